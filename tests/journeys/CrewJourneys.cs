@@ -66,13 +66,13 @@ public sealed class CrewJourneys : IDisposable
         using (var journey = Visit(0, account =>
         {
             account.Get<ProfileState>().IsNamed = true;
-            (account.Get<ProfileState>().Xp, account.Get<CaptainLevelState>().Level) = (600, 4);
+            (account.Get<ProfileState>().Xp, account.Get<CaptainLevelState>().PaidLevel) = (600, 4);
             account.Get<WalletState>().Amounts[ResourceType.Type.SC_CREW] = 1000;
         }))
         {
             var session = journey.Server.Realtime.Sessions.Single();
             var pearls = session.Get<Wallet>()[ResourceType.Type.HC];
-            untrained = GunDamage(PlayerFitting.Of(session));
+            untrained = GunDamage(PlayerFitting.OfActiveShip(session));
             OpenCrew();
             Press("Officer/Train");
             journey.Until(() => session.Account.Get<CrewState>().Training == Gunner, "The first lesson");
@@ -141,7 +141,7 @@ public sealed class CrewJourneys : IDisposable
         {
             Assert.Equal(7, CrewController.GetLevel(Gunner));
             var session = journey.Server.Realtime.Sessions.Single();
-            Assert.Equal(untrained * 1.035f, GunDamage(PlayerFitting.Of(session)), 1f);
+            Assert.Equal(untrained * 1.035f, GunDamage(PlayerFitting.OfActiveShip(session)), 1f);
             // Out there the same ship hits harder, stands more and is faster.
             var now = Figures(GoToBattle(journey, session));
             Assert.Equal((1.03, 1.02, 1.02), (Math.Round(now.Shot / first.Shot, 3), Math.Round(now.Health / first.Health, 3), Math.Round(now.Speed / first.Speed, 3)));
@@ -155,7 +155,7 @@ public sealed class CrewJourneys : IDisposable
         using var journey = Visit(0, account =>
         {
             account.Get<ProfileState>().IsNamed = true;
-            (account.Get<ProfileState>().Xp, account.Get<CaptainLevelState>().Level) = (9000, 30);
+            (account.Get<ProfileState>().Xp, account.Get<CaptainLevelState>().PaidLevel) = (9000, 30);
             account.Get<WalletState>().Amounts[ResourceType.Type.SC_CREW] = 1000;
             account.Get<CrewState>().Levels[Gunner] = 3;
         });

@@ -52,7 +52,7 @@ public sealed class GuildJourneys : IDisposable
             m_journey.Loop.Time.Advance((then - m_journey.Loop.Time.GetUtcNow()).TotalSeconds);
         var profile = m_journey.Server.Account.Get<Practice.ProfileState>();
         (profile.IsNamed, profile.Xp) = (true, 20_000);
-        m_journey.Server.Account.Get<CaptainLevelState>().Level = 30;
+        m_journey.Server.Account.Get<CaptainLevelState>().PaidLevel = 30;
         m_journey.ReachHarbour();
         // Presents and news of the day come one after the other.
         for (var i = 0; i < 5; i++)

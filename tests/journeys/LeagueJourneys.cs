@@ -42,7 +42,7 @@ public sealed class LeagueJourneys : IDisposable
             journey.Loop.Time.Advance((time - journey.Loop.Time.GetUtcNow()).TotalSeconds);
         var profile = journey.Server.Account.Get<ProfileState>();
         (profile.IsNamed, profile.Xp) = (true, Math.Max(profile.Xp, 20_000));
-        journey.Server.Account.Get<CaptainLevelState>().Level = 30;
+        journey.Server.Account.Get<CaptainLevelState>().PaidLevel = 30;
         return journey;
     }
 

@@ -25,13 +25,13 @@ public sealed class MeanwhileJourney
 
     private static Session SessionOf(Journey journey) => journey.Server.Realtime.Sessions.Single();
 
-    private static Action<Journey> Reach(uint level) => journey => journey.Server.Do(() => SessionOf(journey).Get<CaptainLevels>().Gain(XpFor(level) - journey.Server.Account.Get<ProfileState>().Xp));
+    private static Action<Journey> Reach(uint level) => journey => journey.Server.Do(() => SessionOf(journey).Get<CaptainLevels>().AddXp(XpFor(level) - journey.Server.Account.Get<ProfileState>().Xp));
 
     private static void Nothing(Journey journey) { }
 
     private static void Buy(Journey journey, uint product)
     {
-        PurchaseState.WriteDown(journey.Server.Account, $"{product}");
+        PurchaseState.TryAdd(journey.Server.Account, $"{product}");
         RealtimeConnection.Send(new Proto.InAppPurchase());
     }
 
@@ -98,7 +98,7 @@ public sealed class MeanwhileJourney
         using var journey = new Journey(frameSeconds: 1 / 10f);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
         var (time, account) = (journey.Loop.Time, journey.Server.Account);
-        (account.Get<ProfileState>().IsNamed, account.Get<ProfileState>().Xp, account.Get<CaptainLevelState>().Level) = (true, XpFor(4), 4);
+        (account.Get<ProfileState>().IsNamed, account.Get<ProfileState>().Xp, account.Get<CaptainLevelState>().PaidLevel) = (true, XpFor(4), 4);
         journey.ReachHarbour();
         // The board opens with an arrival, and then all on it has been seen. The post is read.
         for (var i = 0; i < 2; i++)

@@ -32,7 +32,7 @@ public sealed class MidnightJourney : IDisposable
         var account = journey.Server.Account;
         account.Get<ProfileState>().IsNamed = true;
         account.Get<ProfileState>().Xp = 30_000;
-        account.Get<CaptainLevelState>().Level = 30;
+        account.Get<CaptainLevelState>().PaidLevel = 30;
         time.SetAhead(saturday.AddHours(20) - time.GetUtcNow().UtcDateTime);
         journey.ReachHarbour();
         journey.Loop.Run(2);
@@ -59,7 +59,7 @@ public sealed class MidnightJourney : IDisposable
             var held = account.Get<QuestsState>().Quests.Find(quest => quest.Id == done)!;
             held.Step = (uint)QuestRules.RowOf(held.Type).Steps.Count - 1;
             held.Progress = [.. QuestRules.ObjectivesOf(QuestRules.StepOf(QuestRules.RowOf(held.Type), held.Step)).Select(objective => objective.Count)];
-            journey.Server.Realtime.Sessions.Single().Get<Quests>().SendBook();
+            journey.Server.Realtime.Sessions.Single().Get<Quests>().SendQuests();
         });
         journey.Loop.Run(1);
         Doors.Open("quests", false);
@@ -90,7 +90,7 @@ public sealed class MidnightJourney : IDisposable
     {
         using var journey = new Journey(frameSeconds: 1 / 30f);
         var (time, captain) = (journey.Loop.Time, journey.Server.Account.Get<ProfileState>());
-        (captain.IsNamed, captain.Xp, journey.Server.Account.Get<CaptainLevelState>().Level) = (true, xp, level);
+        (captain.IsNamed, captain.Xp, journey.Server.Account.Get<CaptainLevelState>().PaidLevel) = (true, xp, level);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
         journey.ReachHarbour();
         journey.Loop.Run(1);
@@ -114,7 +114,7 @@ public sealed class MidnightJourney : IDisposable
         using var journey = new Journey(frameSeconds: 1 / 30f);
         var (time, account) = (journey.Loop.Time, journey.Server.Account);
         account.Get<ProfileState>().IsNamed = true;
-        (account.Get<ProfileState>().Xp, account.Get<CaptainLevelState>().Level) = (30_000, 30);
+        (account.Get<ProfileState>().Xp, account.Get<CaptainLevelState>().PaidLevel) = (30_000, 30);
         // The last Saturday of four weeks.
         time.SetAhead(GameDates.StartOfWeek((GameDates.WeekOf(time.GetUtcNow()) | 3) + 1).AddHours(-40) - time.GetUtcNow());
         journey.ReachHarbour();
@@ -140,7 +140,7 @@ public sealed class MidnightJourney : IDisposable
         using (var first = Outing.Begin(file))
         {
             first.Server.Account.Get<ProfileState>().Xp = 30_000;
-            first.Server.Account.Get<CaptainLevelState>().Level = 30;
+            first.Server.Account.Get<CaptainLevelState>().PaidLevel = 30;
         }
         int season;
         using (Outing.Begin(file, 1))

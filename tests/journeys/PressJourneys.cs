@@ -32,7 +32,7 @@ public sealed class PressJourneys : IDisposable
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
         var profile = m_journey.Server.Account.Get<ProfileState>();
         (profile.IsNamed, profile.Xp) = (true, xp);
-        m_journey.Server.Account.Get<CaptainLevelState>().Level = xp > 0 ? 30u : 1;
+        m_journey.Server.Account.Get<CaptainLevelState>().PaidLevel = xp > 0 ? 30u : 1;
         foreach (var type in (ResourceType.Type[])[ResourceType.Type.HC, ResourceType.Type.SC_CREW])
             m_journey.Server.Account.Get<WalletState>().Amounts[type] = 5000;
         m_journey.ReachHarbour();

@@ -25,7 +25,7 @@ public sealed class QuestJourney : IDisposable
         using var journey = new Journey(frameSeconds: 1 / 30f);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
         var captain = journey.Server.Account.Get<ProfileState>();
-        (captain.IsNamed, captain.Xp, journey.Server.Account.Get<CaptainLevelState>().Level) = (true, 600, 4);
+        (captain.IsNamed, captain.Xp, journey.Server.Account.Get<CaptainLevelState>().PaidLevel) = (true, 600, 4);
         journey.ReachHarbour();
         journey.Until(() => DialogManager.Instance!.TopMostDialog is CalendarDialog, "The calendar");
         DialogManager.Instance!.PopAllDialogs();

@@ -76,8 +76,8 @@ public sealed class ShopJourneys : IDisposable
                 break;
             case "an offer":
                 // It hung there only once.
-                Session.Account.Get<OfferState>().Runs.Remove(OfferCatalogue.Help);
-                Session.Get<Offers>().TellOffers();
+                Session.Account.Get<OfferState>().Periods.Remove(OfferCatalogue.Help);
+                Session.Get<Offers>().SendOffers();
                 m_journey.Loop.Run(1);
                 DialogManager.Instance.PopAllDialogs();
                 OfferDialogNew.Create(OfferController.Instance!.In(OfferPlacementRow.PlacementType.HUB).Single(), "side_bar").Show();
@@ -191,7 +191,7 @@ public sealed class ShopJourneys : IDisposable
     {
         Enter();
         // The captain's levels have brought some already, which would come first.
-        Session.Get<PlayerInventory>().Take([.. Session.Get<PlayerInventory>().State.Items.Where(thing => BaseItemRow.GetRow<ItemBoxRow>(thing.Type) != null)]);
+        Session.Get<PlayerInventory>().Remove([.. Session.Get<PlayerInventory>().State.Items.Where(thing => BaseItemRow.GetRow<ItemBoxRow>(thing.Type) != null)]);
         m_journey.Loop.Run(1);
         DialogManager.Instance!.PopAllDialogs();
         StoredItem? given = null;
@@ -292,11 +292,11 @@ public sealed class ShopJourneys : IDisposable
     {
         const uint starter = 1;
         Enter();
-        Dictionary<uint, OfferPeriod> Runs() => Session.Account.Get<OfferState>().Runs;
+        Dictionary<uint, OfferPeriod> Runs() => Session.Account.Get<OfferState>().Periods;
         void Renew()
         {
             Runs().Remove(starter);
-            Session.Get<Offers>().TellOffers();
+            Session.Get<Offers>().SendOffers();
             m_journey.Loop.Run(1);
         }
         void Take()

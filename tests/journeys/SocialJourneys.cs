@@ -23,7 +23,7 @@ public sealed class SocialJourneys
     {
         var journey = new Journey(file, frameSeconds: 1 / 30f);
         var me = journey.Server.Account.Get<ProfileState>();
-        (me.IsNamed, me.Name, me.Xp, journey.Server.Account.Get<CaptainLevelState>().Level) = (true, "Marlow", 60000, 99);
+        (me.IsNamed, me.Name, me.Xp, journey.Server.Account.Get<CaptainLevelState>().PaidLevel) = (true, "Marlow", 60000, 99);
         journey.ReachHarbour();
         DialogManager.Instance!.PopAllDialogs();
         return journey;

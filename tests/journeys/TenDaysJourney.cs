@@ -75,7 +75,7 @@ public sealed class TenDaysJourney : IDisposable
             if (day == 0)
             {
                 session.Account.Get<ProfileState>().Xp = 30_000;
-                session.Account.Get<CaptainLevelState>().Level = 30;
+                session.Account.Get<CaptainLevelState>().PaidLevel = 30;
                 wallet.Add(Pearls, 100);
                 // All doors open at the next arrival.
                 continue;

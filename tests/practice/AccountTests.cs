@@ -417,7 +417,7 @@ public sealed class AccountTests : IDisposable
             // Today's gift lies in the calendar.
             player.Send(new Proto.ClaimCalendarDailyReward { day = player.Heard.OfType<Proto.Calendar>().Last().current_day });
             player.Run(0.5);
-            Assert.Contains(GameDates.DayOf(now), account.Get<CalendarState>().Fetched);
+            Assert.Contains(GameDates.DayOf(now), account.Get<CalendarState>().ClaimedDays);
         }
     }
 }

@@ -19,7 +19,7 @@ public sealed class CalendarTests
         do
             days = player.NextDay();
         while (days.current_day % 7 != 0);
-        session.Account.Get<CalendarState>().Start = GameDates.DayOf(session.Server.Clock.GetUtcNow());
+        session.Account.Get<CalendarState>().FirstDay = GameDates.DayOf(session.Server.Clock.GetUtcNow());
         var wallet = session.Get<Wallet>();
         int Pearls() => wallet[ResourceType.Type.HC];
         for (var day = 0; day < 7; day++)
@@ -28,7 +28,7 @@ public sealed class CalendarTests
                 days = player.NextDay();
             if (day == 3)
             {
-                session.Account.Get<CalendarState>().Open.Remove(GameDates.DayOf(session.Server.Clock.GetUtcNow()));
+                session.Account.Get<CalendarState>().OpenDays.Remove(GameDates.DayOf(session.Server.Clock.GetUtcNow()));
                 continue;
             }
             var before = Pearls();
@@ -64,13 +64,13 @@ public sealed class CalendarTests
     public void AGiftThatWasForgottenIsNotLost()
     {
         using var player = new Player().InHarbour();
-        (player.Session.Account.Get<ProfileState>().Xp, player.Session.Account.Get<CaptainLevelState>().Level) = (5000, 30);
+        (player.Session.Account.Get<ProfileState>().Xp, player.Session.Account.Get<CaptainLevelState>().PaidLevel) = (5000, 30);
         var gifts = new Dictionary<ResourceType.Type, int>();
         Proto.Calendar days;
         do
             days = player.NextDay();
         while (days.current_day % 7 != 0);
-        player.Session.Account.Get<CalendarState>().Start = GameDates.DayOf(player.Server.Clock.GetUtcNow());
+        player.Session.Account.Get<CalendarState>().FirstDay = GameDates.DayOf(player.Server.Clock.GetUtcNow());
         for (var day = 0; day < 7; day++)
         {
             if (day > 0)
@@ -89,7 +89,7 @@ public sealed class CalendarTests
     public void NothingIsGivenBeforeTheHarbourStands()
     {
         using var player = new Player();
-        (player.Server.Account.Get<ProfileState>().Xp, player.Server.Account.Get<CaptainLevelState>().Level) = (5000, 30);
+        (player.Server.Account.Get<ProfileState>().Xp, player.Server.Account.Get<CaptainLevelState>().PaidLevel) = (5000, 30);
         player.BeforeArrival = () =>
         {
             for (var week = 0u; week < 4; week++)

@@ -86,7 +86,7 @@ public sealed class ClockTests
         var (session, captainLevels) = (player.Session, player.Session.Get<CaptainLevels>());
         Assert.DoesNotContain(player.Heard, message => message is DailyBonusState or TOFState);
         player.Heard.Clear();
-        captainLevels.Gain(XpFor(7));
+        captainLevels.AddXp(XpFor(7));
         player.Run(0.5);
         Assert.Contains(player.Heard, message => message is DailyBonusState);
         Assert.Contains(player.Heard, message => message is TOFState);
@@ -97,7 +97,7 @@ public sealed class ClockTests
 
         session.Server.World.Guilds.Join(session.Account.Get<ProfileState>().UserId, session.Server.World.Guilds.Find(100)!);
         player.Heard.Clear();
-        captainLevels.Gain(2000);
+        captainLevels.AddXp(2000);
         player.Run(0.5);
         var me = player.Heard.OfType<GroupMembership>().Last().info.members.Find(member => member.id == session.Account.Get<ProfileState>().UserId)!;
         Assert.Equal(CaptainCurve.CaptainLevel(session.Account.Get<ProfileState>().Xp), me.captain_level);

@@ -13,7 +13,7 @@ public sealed class GrowthTests
     {
         using var player = new Player().InHarbour();
         var (inventory, wallet) = (player.Session.Get<PlayerInventory>(), player.Session.Get<Wallet>());
-        var gun = inventory.Fitted[0];
+        var gun = inventory.FittedItems[0];
         var row = BaseItemRow.GetRow<ItemRow>(gun.Type)!;
         var price = LevelCostRow.GetLevelCost(row.LevelCostID, 1)!.Prices.Single();
         wallet.Add(price.Type, 500);
@@ -88,7 +88,7 @@ public sealed class GrowthTests
     {
         using var player = new Player().InHarbour();
         var (roster, wallet) = (player.Session.Account.Get<CrewState>(), player.Session.Get<Wallet>());
-        (player.Session.Account.Get<ProfileState>().Xp, player.Session.Account.Get<CaptainLevelState>().Level) = (5000, 30);
+        (player.Session.Account.Get<ProfileState>().Xp, player.Session.Account.Get<CaptainLevelState>().PaidLevel) = (5000, 30);
         Assert.Equal(StaticData.Crew.Count(row => !row.Obsolete), player.Heard.OfType<Crew>().Last().members.Count);
         Assert.Equal(20u, player.Ask<CrewTraining>(new TrainCrew { crew_member_id = 20 }).crew_member_id);
         player.Ask<Crew>(new TrainCrew { crew_member_id = 21 });
@@ -129,8 +129,8 @@ public sealed class GrowthTests
         using var player = new Player().InHarbour();
         var (captainLevels, wallet) = (player.Session.Get<CaptainLevels>(), player.Session.Get<Wallet>());
         var gold = wallet[ResourceType.Type.SC_ITEM];
-        captainLevels.Gain(61);
-        captainLevels.Gain(1);
+        captainLevels.AddXp(61);
+        captainLevels.AddXp(1);
         player.Run(0.5f);
         Assert.Equal(2u, player.Heard.OfType<CaptainLevelUp>().Single().level);
         Assert.Equal(gold + 100, wallet[ResourceType.Type.SC_ITEM]);

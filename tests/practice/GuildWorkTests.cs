@@ -13,7 +13,7 @@ public sealed class GuildWorkTests
     private static void Join(Player player)
     {
         var (world, me) = (player.Server.World, player.Session.Account.Get<ProfileState>().UserId);
-        (player.Session.Account.Get<ProfileState>().Xp, player.Session.Account.Get<CaptainLevelState>().Level) = (5000, 30);
+        (player.Session.Account.Get<ProfileState>().Xp, player.Session.Account.Get<CaptainLevelState>().PaidLevel) = (5000, 30);
         world.Guilds.Join(me, world.Guilds.Find(100)!);
         player.Session.Account.Get<GuildRegisterState>().Since[me] = world.Now.AddDays(-30);
         player.Session.Get<GuildQuests>().EnterHub();

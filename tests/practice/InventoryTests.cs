@@ -13,7 +13,7 @@ public sealed class InventoryTests
         using var player = new Player().InHarbour();
         var inventory = player.Session.Get<PlayerInventory>();
         Assert.Equal(3, inventory.State.Items.Count);
-        var (gun, swivel) = (inventory.Fitted[0], inventory.Give(Id("SWIVEL_GUN_R1_E1")));
+        var (gun, swivel) = (inventory.FittedItems[0], inventory.Give(Id("SWIVEL_GUN_R1_E1")));
         player.Ask<UpdateInventory>(new MoveItem { transient_id = swivel.Id, context = 0, index = 1 });
         var second = inventory.Give(Id("DECK_GUN_R1_E1"));
         Assert.Equal((PlayerInventory.Grid, 0), (second.Context, second.Index));
@@ -40,7 +40,7 @@ public sealed class InventoryTests
 
         player.Ask<UpdateInventory>(new SwapItems { transient_id_a = second.Id, transient_id_b = gun.Id });
         Assert.Equal((0, 1, PlayerInventory.Grid, 6), (gun.Context, gun.Index, second.Context, second.Index));
-        player.Ask<UpdateInventory>(new SwapItems { transient_id_a = swivel.Id, transient_id_b = inventory.Fitted[1].Id });
+        player.Ask<UpdateInventory>(new SwapItems { transient_id_a = swivel.Id, transient_id_b = inventory.FittedItems[1].Id });
         Assert.Equal(PlayerInventory.Grid, swivel.Context);
 
         // The client has foretold both, and doesn't know yet that one thing is gone.
@@ -58,7 +58,7 @@ public sealed class InventoryTests
         Assert.Equal(7, given.Count(thing => thing.Context == PlayerInventory.Overflow));
         Assert.Equal(65u, player.Ask<BuyInventorySlotsResult>(new BuyInventorySlots()).slots);
         Assert.Equal(2, given.Count(thing => thing.Context == PlayerInventory.Overflow));
-        inventory.Take(given[0], given[1], given[2]);
+        inventory.Remove(given[0], given[1], given[2]);
         Assert.DoesNotContain(inventory.State.Items, thing => thing.Context == PlayerInventory.Overflow);
     }
 

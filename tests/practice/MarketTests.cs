@@ -47,13 +47,13 @@ public sealed class MarketTests
     {
         using var player = new Player().InHarbour();
         var inventory = player.Session.Get<PlayerInventory>();
-        for (var goods = player.Heard.OfType<Shop>().Last(); RandomLoot.NextShip(inventory.Means) is { } ship; goods = player.Get<Shop>())
+        for (var goods = player.Heard.OfType<Shop>().Last(); RandomLoot.NextShip(inventory.Progress) is { } ship; goods = player.Get<Shop>())
         {
             Assert.Contains(goods.items, good => good.type == Market.StackOf(ship));
             player.Heard.Clear();
             inventory.Give(ship.ID);
         }
-        Assert.DoesNotContain(player.Session.Account.Get<MarketState>().Goods, good => inventory.Means.Ships.Any(ship => Market.StackOf(ship) == good.Item));
+        Assert.DoesNotContain(player.Session.Account.Get<MarketState>().Goods, good => inventory.Progress.Ships.Any(ship => Market.StackOf(ship) == good.Item));
     }
 
     [Fact]
@@ -69,11 +69,11 @@ public sealed class MarketTests
         inventory.Give(own);
         var other = Offered();
         Assert.NotEqual(own, other);
-        PurchaseState.WriteDown(account, "53");
+        PurchaseState.TryAdd(account, "53");
         player.Ask<InAppPurchaseSucceeded>(new InAppPurchase());
         Assert.Equal([own, other], inventory.State.In(PlayerInventory.Skins).Select(pot => pot.Type));
         player.Heard.Clear();
-        player.Session.Get<Offers>().TellOffers();
+        player.Session.Get<Offers>().SendOffers();
         Assert.Equal(other, Offered());
     }
 

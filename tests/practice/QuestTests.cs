@@ -154,7 +154,7 @@ public sealed class QuestTests
         // The next one; and who has the ship already needn't buy it.
         session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>("SHIP_SPEEDER")!.ID);
         foreach (var done in new[] { "STORY_FIRST_BLOOD", "STORY_FULL_CREW" })
-            book.Told.Add(session.Server.World.Tables.Quests.Single(plan => plan.TextID == done).ID);
+            book.GivenQuests.Add(session.Server.World.Tables.Quests.Single(plan => plan.TextID == done).ID);
         book.Quests.Clear();
         session.Account.Get<ProfileState>().Xp = 100;
         player.Get<QuestState>();

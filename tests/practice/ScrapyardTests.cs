@@ -44,7 +44,7 @@ public sealed class ScrapyardTests
         player.Ask<RemoveInventory>(new SellItem { transient_id = pieces.Id });
         Assert.Equal(gold + 3 * 4, wallet[ResourceType.Type.SC_ITEM]);
         // What is fitted isn't for sale.
-        Assert.Equal(inventory.Fitted[0].Id, player.Ask<AddInventory>(new SellItem { transient_id = inventory.Fitted[0].Id }).items.Single().transient_id);
+        Assert.Equal(inventory.FittedItems[0].Id, player.Ask<AddInventory>(new SellItem { transient_id = inventory.FittedItems[0].Id }).items.Single().transient_id);
     }
 
     [Fact]
@@ -59,9 +59,9 @@ public sealed class ScrapyardTests
         Assert.Equal(Id("MORTAR_R2_E1"), Trade(rusty, "DECK_GUN_R2_E1"));       // it is new now
 
         // A gun that is too much for the ship comes ashore.
-        var aboard = inventory.Fitted[0];
+        var aboard = inventory.FittedItems[0];
         (aboard.Type, aboard.Xp) = (Id("RUSTY_GUN_R2_E1"), 0);
-        inventory.Take(rusty);
+        inventory.Remove(rusty);
         Trade(aboard, "LONG_GUN_R2_E1");
         Assert.Equal((0, 0), (aboard.Context, aboard.Index));
         var second = inventory.Give(Id("SWIVEL_GUN_R1_E1"));

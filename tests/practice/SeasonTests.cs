@@ -14,7 +14,7 @@ public sealed class SeasonTests
         var player = new Player();
         var account = player.Server.Account;
         (account.Get<ProfileState>().Xp, account.Get<ProfileState>().Infamy) = (20_000, infamy);
-        account.Get<CaptainLevelState>().Level = 30;
+        account.Get<CaptainLevelState>().PaidLevel = 30;
         stand(account.Get<SeasonState>(), GameDates.SeasonAt(player.Server.Clock.GetUtcNow())!);
         return player.InHarbour();
     }

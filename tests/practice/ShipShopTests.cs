@@ -42,7 +42,7 @@ public sealed class ShipShopTests
         using var player = new Player().InHarbour();
         var (wallet, inventory) = (player.Session.Get<Wallet>(), player.Session.Get<PlayerInventory>());
         player.Session.Account.Get<ProfileState>().Xp = 10_000_000;
-        foreach (var ship in StaticData.Ships.Where(ship => ship is { InShipyard: true, ShopIndex: not null } && !inventory.Means.Ships.Contains(ship)).ToList())
+        foreach (var ship in StaticData.Ships.Where(ship => ship is { InShipyard: true, ShopIndex: not null } && !inventory.Progress.Ships.Contains(ship)).ToList())
         {
             wallet.Add(ship.BuyCurrency, (int)ship.BuyPrice);
             player.Ask<AddInventory>(new BuyShip { item_id = ship.ID });

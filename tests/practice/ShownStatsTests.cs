@@ -57,7 +57,7 @@ public sealed class ShownStatsTests
             var message = new Inventory { slots = 60 };
             message.items.AddRange(cargo.Items.Select(thing => thing.ToMessage()));
             inventory.Receive(message);
-            Compare(PlayerFitting.Of(player.Session), tables, inventory, wrong);
+            Compare(PlayerFitting.OfActiveShip(player.Session), tables, inventory, wrong);
         }
         CrewController.Clear();
         Assert.True(wrong.Count == 0, $"{wrong.Count} figures differ:\n{string.Join('\n', wrong.Take(30))}");

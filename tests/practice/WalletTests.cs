@@ -13,7 +13,7 @@ public sealed class WalletTests
     {
         using var player = new Player().InHarbour();
         var (session, wallet, inventory) = (player.Session, player.Session.Get<Wallet>(), player.Session.Get<PlayerInventory>());
-        (session.Account.Get<ProfileState>().Xp, session.Account.Get<CaptainLevelState>().Level) = (5000, 30);
+        (session.Account.Get<ProfileState>().Xp, session.Account.Get<CaptainLevelState>().PaidLevel) = (5000, 30);
         player.Run(0.5);
         var limit = StoreLimit.Of(ResourceType.Type.SC_ITEM, (int)CaptainCurve.CaptainLevel(5000))!.Value;
         var plan = session.Server.World.Tables.Quests.First(plan => plan is { Category: QuestCategory.Category.DAILY_QUEST, RewardResource: ResourceType.Type.SC_ITEM });

@@ -22,7 +22,7 @@ public sealed class LoginService(PracticeServer server, byte[] clientKey, byte[]
         try
         {
             if (path == "/practice_store")
-                return (PurchaseState.WriteDown(server.Account, Encoding.UTF8.GetString(LoginCipher.Decrypt(body, clientKey))) ? 200 : 404, []);
+                return (PurchaseState.TryAdd(server.Account, Encoding.UTF8.GetString(LoginCipher.Decrypt(body, clientKey))) ? 200 : 404, []);
             object? answer = path switch
             {
                 "/login2" => Read<Request>(body) is var request && Override?.Invoke(request) is { } other ? other : Answer(request),

@@ -43,7 +43,7 @@ public class NextBattleTests
     {
         using var journey = new Journey(frameSeconds: 1 / 30f);
         var account = journey.Server.Account;
-        (account.Get<ProfileState>().Infamy, account.Get<ProfileState>().Xp, account.Get<CaptainLevelState>().Level) = (300, 5000, CaptainCurve.CaptainLevel(5000));
+        (account.Get<ProfileState>().Infamy, account.Get<ProfileState>().Xp, account.Get<CaptainLevelState>().PaidLevel) = (300, 5000, CaptainCurve.CaptainLevel(5000));
         journey.ReachHarbour();
         RealtimeConnection.Send(new JoinMatchmaking());
         var left = new List<BattleMap>();

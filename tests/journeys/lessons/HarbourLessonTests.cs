@@ -54,7 +54,7 @@ public sealed class HarbourLessonTests
         MakePupil(journey, isInterrupted).GoToBattle();
         Assert.False(Account.Current.IsInLesson);
         var session = journey.Server.Realtime.Sessions.Single();
-        Assert.Equal(2, session.Get<PlayerInventory>().Fitted.Count(thing => thing.ToItem() is InventoryItem { IsAimed: true }));
+        Assert.Equal(2, session.Get<PlayerInventory>().FittedItems.Count(thing => thing.ToItem() is InventoryItem { IsAimed: true }));
         Assert.Equal([200003, 200004], session.Account.Get<TutorialState>().Past);
         Assert.Empty(journey.Errors);
     }

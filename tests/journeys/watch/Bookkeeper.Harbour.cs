@@ -53,7 +53,7 @@ public sealed partial class Bookkeeper
         }
         if (LabelAt("Harbour/TopBar/Captain/Names/Name") is { } name)
             Compare("The captain's name", name.Text, profile.Name);
-        Compare("The level that was paid", Math.Max(level, Held.Get<CaptainLevelState>().Level), Held.Get<CaptainLevelState>().Level, Overdue);
+        Compare("The level that was paid", Math.Max(level, Held.Get<CaptainLevelState>().PaidLevel), Held.Get<CaptainLevelState>().PaidLevel, Overdue);
         if (!DialogManager.Instance!.IsShowingDialog())
         {
             CheckBar("Gold", ResourceType.Type.SC_ITEM);
@@ -73,7 +73,7 @@ public sealed partial class Bookkeeper
 
     private void CheckQuestLines()
     {
-        var done = Held.Get<QuestsState>().Quests.Count(quest => quest is { IsPaid: false, Event: 0 } && IsDone(quest));
+        var done = Held.Get<QuestsState>().Quests.Count(quest => quest is { IsClaimed: false, Event: 0 } && IsDone(quest));
         var lines = m_hub!.Find("Harbour/Quests/Body/Lines")!.Children.Where(line => line.ActiveInScene).ToList();
         Compare("Quests to collect beside the harbour", lines.Count(line => line.Find("Collect") is { Active: true }), Math.Min(done, 3));
     }
@@ -93,10 +93,10 @@ public sealed partial class Bookkeeper
             Compare("The training at the crew's door", door.Find("Progress")!.Active, roster.Training != null, 2);
 
         var days = Held.Get<CalendarState>();
-        var waiting = StaticData.IsUnlocked(Unlock.Bit.CALENDAR, level) ? days.Open.Count(day => !days.Fetched.Contains(day)) : 0;
+        var waiting = StaticData.IsUnlocked(Unlock.Bit.CALENDAR, level) ? days.OpenDays.Count(day => !days.ClaimedDays.Contains(day)) : 0;
         // A week that is whole counts as one more, once today's hatch has opened.
-        var whole = days.Open.Select(day => (day + 3) / 7).Distinct()
-            .Count(week => !days.FetchedWeeks.Contains(week - 1) && Enumerable.Range(week * 7 - 3, 7).All(day => day < days.Start || days.Open.Contains(day)));
+        var whole = days.OpenDays.Select(day => (day + 3) / 7).Distinct()
+            .Count(week => !days.ClaimedWeeks.Contains(week - 1) && Enumerable.Range(week * 7 - 3, 7).All(day => day < days.FirstDay || days.OpenDays.Contains(day)));
         var shown = Badge("Harbour/BottomMiddleButtons/CalendarButton/New");
         Deny("The calendar's badge", shown < waiting || shown > waiting + whole ? $"it shows {shown}, and {waiting} gifts wait" : null);
 
@@ -137,7 +137,7 @@ public sealed partial class Bookkeeper
     private string? FindWrongTime(Proto.Gacha chest, DateTimeOffset now)
     {
         var (wait, left) = (Journey.Server.World.Tables.Gachas.First(plan => plan.ID == chest.id).Wait, chest.available ? 0 : RealtimeConnection.Instance!.SecondsTo(chest.available_at));
-        var isDue = Held.Get<GachaShopState>().Next.GetValueOrDefault(chest.id) <= now;
+        var isDue = Held.Get<GachaShopState>().NextAvailable.GetValueOrDefault(chest.id) <= now;
         return isDue != chest.available ? $"it {(isDue ? "is due and can't be had" : "can be had before its time")}" : left > wait + Overdue ? $"it comes in {left:0} s, and takes {wait}" : null;
     }
 }

@@ -39,13 +39,13 @@ public sealed partial class Bookkeeper
         var amounts = Held.Get<WalletState>().Amounts;
         for (var i = 0; i < s_money.Length; i++)
             m_before[i] = amounts.GetValueOrDefault(s_money[i]);
-        (m_lastId, m_rank) = (Held.Get<InventoryState>().LastId, Held.Get<CaptainLevelState>().Level);
+        (m_lastId, m_rank) = (Held.Get<InventoryState>().LastId, Held.Get<CaptainLevelState>().PaidLevel);
     }
 
     private void CloseLedger()
     {
         var amounts = Held.Get<WalletState>().Amounts;
-        var rank = Held.Get<CaptainLevelState>().Level;
+        var rank = Held.Get<CaptainLevelState>().PaidLevel;
         for (var i = 0; i < s_money.Length; i++)
         {
             var (type, now) = (s_money[i], amounts.GetValueOrDefault(s_money[i]));

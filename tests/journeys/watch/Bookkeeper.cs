@@ -222,7 +222,7 @@ public sealed partial class Bookkeeper : Observer
         var sum = 0L;
         foreach (var quest in account.Get<QuestsState>().Quests)
         {
-            sum = Mix(Mix(Mix(sum, quest.Id), quest.Type), quest.IsPaid ? 1 : 0);
+            sum = Mix(Mix(Mix(sum, quest.Id), quest.Type), quest.IsClaimed ? 1 : 0);
             foreach (var count in quest.Progress)
                 sum = Mix(sum, count);
         }
@@ -236,7 +236,7 @@ public sealed partial class Bookkeeper : Observer
         {
             if (QuestsController.All.FirstOrDefault(other => other.quest_id == quest.Id && QuestComparer.CategoryOf(other) != QuestCategory.Category.GUILD_QUEST) is not { } shown)
                 return $"{QuestRules.RowOf(quest.Type).Name} isn't on the board";
-            if (!quest.IsPaid && (shown.step_index != quest.Step || !shown.progress.SequenceEqual(quest.Progress)))
+            if (!quest.IsClaimed && (shown.step_index != quest.Step || !shown.progress.SequenceEqual(quest.Progress)))
                 return $"{QuestRules.RowOf(quest.Type).Name} stands at {string.Join(',', shown.progress)}, in truth at {string.Join(',', quest.Progress)}";
         }
         var others = QuestsController.All.Where(shown => QuestComparer.CategoryOf(shown) != QuestCategory.Category.GUILD_QUEST && !held.Exists(quest => quest.Id == shown.quest_id));

@@ -150,7 +150,7 @@ public class BattleTests
         using var player = new Player();
         // No new level makes the harbour be told all anew.
         var me = player.Server.Account.Get<ProfileState>();
-        (me.Infamy, me.Xp, player.Server.Account.Get<CaptainLevelState>().Level) = (50, 400_000, 30);
+        (me.Infamy, me.Xp, player.Server.Account.Get<CaptainLevelState>().PaidLevel) = (50, 400_000, 30);
         player.InHarbour();
         var battle = Join(player, null);
         player.Run(8);

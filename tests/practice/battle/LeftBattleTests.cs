@@ -40,7 +40,7 @@ public sealed class LeftBattleTests
     {
         using var player = new Player();
         var me = player.Server.Account.Get<ProfileState>();
-        (me.Infamy, me.Xp, player.Server.Account.Get<CaptainLevelState>().Level) = (300, 400_000, 30);
+        (me.Infamy, me.Xp, player.Server.Account.Get<CaptainLevelState>().PaidLevel) = (300, 400_000, 30);
         player.InHarbour();
         var first = Join(player);
         Sink(first, [first.Player]);

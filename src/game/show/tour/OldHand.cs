@@ -21,7 +21,7 @@ public static class OldHand
         (profile.IsNamed, profile.Xp, profile.Infamy) = (true, Math.Max(profile.Xp, Xp), profile.Infamy ?? Infamy);
         (profile.CasualMatches, profile.RankedMatches) = (Math.Max(profile.CasualMatches, Battles), Math.Max(profile.RankedMatches, Battles));
         // Neither is there a level to celebrate nor a lesson to go on with.
-        server.Account.Get<CaptainLevelState>().Level = CaptainCurve.CaptainLevel(profile.Xp);
+        server.Account.Get<CaptainLevelState>().PaidLevel = CaptainCurve.CaptainLevel(profile.Xp);
         server.Account.Get<TutorialState>().Current = 0;
         foreach (var money in s_money)
             server.Account.Get<WalletState>().Amounts[money.Type] = money.Value;

@@ -95,7 +95,7 @@ public sealed class BattleLog : Feature
         if (!Session.IsInHarbour)
             return;
         Get<Wallet>().SendBalances();
-        Get<CaptainLevels>().Gain(0);
+        Get<CaptainLevels>().AddXp(0);
         // Rank, guild and the day's first wins stand otherwise than the player was told on coming home, and so do the battles fought.
         Session.SendSelf(Get<Presence>().MakeSelf());
         Session.RefreshSoon();

@@ -28,7 +28,7 @@ public sealed class BattleMap : MatchMap
         Tag = NewTag(session.Random);
         LogId = ++session.Account.Get<BattleLogState>().LastId;
         var profile = session.Account.Get<ProfileState>();
-        var fitting = PlayerFitting.Of(session);
+        var fitting = PlayerFitting.OfActiveShip(session);
         var level = CaptainCurve.CaptainLevel(profile.Xp);
         m_chosen = session.Get<PlayerInventory>().State.ActiveShip;
         Match = new Match(File, Simulation, rules, new MatchTables(session.Server.Files.GetText("effects")), session.Random.Next(), LastFrame) { Listener = this };
@@ -74,7 +74,7 @@ public sealed class BattleMap : MatchMap
     {
         Step();
         if (m_eventId is { } id)
-            session.Get<Weekend>().TakeTicket(id);
+            session.Get<Weekend>().PayTicket(id);
         session.SendSelf(session.Get<Presence>().MakeSelf(Player.Team));
         IsThere = true;
         var fighters = Match.Fighters;
@@ -98,7 +98,7 @@ public sealed class BattleMap : MatchMap
     private AvailableShips MakeChoice()
     {
         var choice = new AvailableShips { selected_index = (uint)m_chosen };
-        foreach (var (index, fitting) in PlayerFitting.All(Session))
+        foreach (var (index, fitting) in PlayerFitting.OfAllShips(Session))
             choice.ships.Add(new AvailableShipInfo { type_id = fitting.Ship.ID, index = (uint)index, level = (uint)fitting.Level, power_score = fitting.Power });
         return choice;
     }
@@ -106,7 +106,7 @@ public sealed class BattleMap : MatchMap
     /// <summary>The ship that the player sails next, by its number.</summary>
     public void ChooseShip(int index)
     {
-        if (!Match.Rules.ShipSelect() || !PlayerFitting.All(Session).TryGetValue(index, out var fitting))
+        if (!Match.Rules.ShipSelect() || !PlayerFitting.OfAllShips(Session).TryGetValue(index, out var fitting))
             return;
         m_chosen = index;
         Player.Next = fitting;

@@ -45,7 +45,7 @@ public static class BattlePay
         }
 
         var talents = PlayerFitting.Talents(session).ToList();
-        Reward(ResourceType.Type.SC_ITEM, (wages.Gold + (isPaid && won ? session.Get<DailyBonus>().Take() : 0)) * growth * (1 + talents.Sum(talent => talent.SCItemBonus ?? 0)), premium);
+        Reward(ResourceType.Type.SC_ITEM, (wages.Gold + (isPaid && won ? session.Get<DailyBonus>().CountVictory() : 0)) * growth * (1 + talents.Sum(talent => talent.SCItemBonus ?? 0)), premium);
         Reward(ResourceType.Type.SC_CREW, wages.Sugar * growth * (1 + talents.Sum(talent => talent.SCCrewBonus ?? 0)), premium);
         Reward(ResourceType.Type.HC, wages.Pearls, premium);
         Reward(ResourceType.Type.VICTORY_TOKEN, isPaid ? stars : 0, allowOverflow: false);

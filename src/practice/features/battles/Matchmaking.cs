@@ -31,7 +31,7 @@ public sealed class Matchmaking : Feature
     private void Join(JoinMatchmaking message)
     {
         m_eventId = message.event_idSpecified ? message.event_id : null;
-        if (Session.Map == null || m_eventId is { } id && (Get<Events>().RulesOf(id) == null || !Get<Weekend>().MayFight(id)))
+        if (Session.Map == null || m_eventId is { } id && (Get<Events>().RulesOf(id) == null || !Get<Weekend>().CanFight(id)))
         {
             Send(new MatchmakingCanceled());
             return;
@@ -88,7 +88,7 @@ public sealed class Matchmaking : Feature
         }
         DueAt = null;
         // An event may have ended in the queue.
-        if ((m_eventId is { } id ? Get<Events>().RulesOf(id) : BattleRules.Ranked) is not { } rules || m_eventId is { } entered && !Get<Weekend>().MayFight(entered))
+        if ((m_eventId is { } id ? Get<Events>().RulesOf(id) : BattleRules.Ranked) is not { } rules || m_eventId is { } entered && !Get<Weekend>().CanFight(entered))
         {
             Send(new MatchmakingCanceled());
             return;
@@ -97,7 +97,7 @@ public sealed class Matchmaking : Feature
         if (rules.retain_capture)
             rules.capture_threshold = BattleRules.PointControl(MapFiles.Load(map.FileName)!.Rings.Length).capture_threshold;
         BattleRules.LimitTime(rules, Server.Options.BattleSeconds);
-        rules.ship_select &= PlayerFitting.All(Session).Count > 1;
+        rules.ship_select &= PlayerFitting.OfAllShips(Session).Count > 1;
         var battle = new BattleMap(Session, map, rules, m_eventId);
         Session.Travel(battle);
         Server.Add(battle);

@@ -20,18 +20,18 @@ public sealed class Calendar : Feature
 
     private int Level => (int)CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp);
 
-    private bool IsOpen => StaticData.IsUnlocked(Unlock.Bit.CALENDAR, Level);
+    private bool IsUnlocked => StaticData.IsUnlocked(Unlock.Bit.CALENDAR, Level);
 
     /// <summary>Of the last week something may be left to fetch or to buy.</summary>
-    private int FirstWeek => GameDates.WeekOf(UtcNow) is var week && State.Start < GameDates.DayOf(GameDates.StartOfWeek(week)) ? week - 1 : week;
+    private int FirstWeek => GameDates.WeekOf(UtcNow) is var week && State.FirstDay < GameDates.DayOf(GameDates.StartOfWeek(week)) ? week - 1 : week;
 
     private int FirstDay => GameDates.DayOf(GameDates.StartOfWeek(m_firstWeek));
 
     protected internal override void Start()
     {
-        On<OpenCalendarDailyReward>(Open);
-        On<ClaimCalendarDailyReward>(message => Fetch(message.day));
-        On<ClaimCalendarWeeklyReward>(message => FetchWeek(message.week));
+        On<OpenCalendarDailyReward>(BuyMissedDay);
+        On<ClaimCalendarDailyReward>(message => ClaimDay(message.day));
+        On<ClaimCalendarWeeklyReward>(message => ClaimWeek(message.week));
         (m_today, m_firstWeek) = (GameDates.DayOf(UtcNow), FirstWeek);
     }
 
@@ -42,55 +42,55 @@ public sealed class Calendar : Feature
     private void SendDays()
     {
         m_today = GameDates.DayOf(UtcNow);
-        if (IsOpen)
+        if (IsUnlocked)
         {
             // A clock that was ahead may have begun it on a day to come.
-            State.Start = Math.Min(State.Start ?? m_today, m_today);
-            State.Open.Add(m_today);
+            State.FirstDay = Math.Min(State.FirstDay ?? m_today, m_today);
+            State.OpenDays.Add(m_today);
         }
         var week = GameDates.WeekOf(UtcNow);
         m_firstWeek = FirstWeek;
-        Forget();
+        RemovePastDays();
         var message = new Proto.Calendar { first_day = (uint)FirstDay, current_day = (uint)(m_today - FirstDay), unix_epoch = (ulong)UtcNow.ToUnixTimeSeconds() };
         for (var day = FirstDay; day < FirstDay + Weeks * DaysAWeek; day++)
             message.days.Add(Describe(day));
         for (var i = m_firstWeek; i < m_firstWeek + Weeks; i++)
         {
             // With today's hatch its week may open too, before the player's eyes.
-            var state = StateOfWeek(i) is DayState.OPENED && i == week && !State.Fetched.Contains(m_today) ? DayState.UNOPENED : StateOfWeek(i);
+            var state = StateOfWeek(i) is DayState.OPENED && i == week && !State.ClaimedDays.Contains(m_today) ? DayState.UNOPENED : StateOfWeek(i);
             message.weeks.Add(new Proto.Calendar.Entry { state = state, reward = LoginCalendar.ForWeek(i) });
         }
         Send(message);
     }
 
     /// <summary>Drops the days and weeks that can't be seen any more. What lies there and wasn't fetched is paid.</summary>
-    private void Forget()
+    private void RemovePastDays()
     {
-        var days = State.Open.Where(day => day < FirstDay && !State.Fetched.Contains(day)).Select(day => LoginCalendar.ForDay(day, Level)).ToList();
-        var weeks = State.Open.Select(day => GameDates.WeekOf(GameDates.StartOfDay(day))).Distinct().Where(week => week < m_firstWeek && StateOfWeek(week) == DayState.OPENED);
+        var days = State.OpenDays.Where(day => day < FirstDay && !State.ClaimedDays.Contains(day)).Select(day => LoginCalendar.ForDay(day, Level)).ToList();
+        var weeks = State.OpenDays.Select(day => GameDates.WeekOf(GameDates.StartOfDay(day))).Distinct().Where(week => week < m_firstWeek && StateOfWeek(week) == DayState.OPENED);
         foreach (var reward in days.Concat(weeks.Select(LoginCalendar.ForWeek)).ToList())
             Get<PlayerInventory>().Give(reward, isClaimed: false);
         if (days.Count > 0)
             Get<Wallet>().SendBalances();
-        State.Open.RemoveWhere(day => day < FirstDay);
-        State.Fetched.RemoveWhere(day => day < FirstDay);
-        State.FetchedWeeks.RemoveWhere(week => week < m_firstWeek);
+        State.OpenDays.RemoveWhere(day => day < FirstDay);
+        State.ClaimedDays.RemoveWhere(day => day < FirstDay);
+        State.ClaimedWeeks.RemoveWhere(week => week < m_firstWeek);
     }
 
-    private bool IsBeforeStart(int day) => day < (State.Start ?? m_today);
+    private bool IsBeforeStart(int day) => day < (State.FirstDay ?? m_today);
 
     private Proto.Calendar.Entry Describe(int day)
     {
         if (IsBeforeStart(day))
             return new Proto.Calendar.Entry { state = DayState.BEFORE_START };
         var reward = LoginCalendar.ForDay(day, Level);
-        if (State.Fetched.Contains(day))
+        if (State.ClaimedDays.Contains(day))
             return new Proto.Calendar.Entry { state = DayState.CLAIMED, reward = reward };
         // Today's hatch opens before the player's eyes.
         if (day == m_today)
             return new Proto.Calendar.Entry { state = DayState.UNOPENED, reward = reward };
         if (day < m_today)
-            return new Proto.Calendar.Entry { state = State.Open.Contains(day) ? DayState.OPENED : DayState.UNOPENED_FORCE_VISIBLE, reward = reward };
+            return new Proto.Calendar.Entry { state = State.OpenDays.Contains(day) ? DayState.OPENED : DayState.UNOPENED_FORCE_VISIBLE, reward = reward };
         // Pearls are worth looking forward to; the rest is a surprise.
         return reward.resource.type == ResourceType.Type.HC
             ? new Proto.Calendar.Entry { state = DayState.UNOPENED_FORCE_VISIBLE, reward = reward }
@@ -99,40 +99,40 @@ public sealed class Calendar : Feature
 
     private DayState StateOfWeek(int week)
     {
-        if (State.FetchedWeeks.Contains(week))
+        if (State.ClaimedWeeks.Contains(week))
             return DayState.CLAIMED;
         var days = Enumerable.Range(GameDates.DayOf(GameDates.StartOfWeek(week)), DaysAWeek).Where(day => !IsBeforeStart(day)).ToList();
-        return days.Count > 0 && days.TrueForAll(State.Open.Contains) ? DayState.OPENED : DayState.UNOPENED;
+        return days.Count > 0 && days.TrueForAll(State.OpenDays.Contains) ? DayState.OPENED : DayState.UNOPENED;
     }
 
-    private void Open(OpenCalendarDailyReward message)
+    private void BuyMissedDay(OpenCalendarDailyReward message)
     {
         var day = FirstDay + (int)Math.Min(message.day, Weeks * DaysAWeek);
         // There are no videos to watch here, so that only the price counts.
-        if (IsOpen && day < m_today && !IsBeforeStart(day) && !State.Open.Contains(day) && !message.is_ad_view
+        if (IsUnlocked && day < m_today && !IsBeforeStart(day) && !State.OpenDays.Contains(day) && !message.is_ad_view
             && Get<Wallet>().Pay(ResourceType.Type.HC, StaticData.GetConfigInt("CALENDAR_OPEN_OLD_COST")))
         {
-            State.Open.Add(day);
+            State.OpenDays.Add(day);
             return;
         }
         Get<Wallet>().SendBalances();
         SendDays();
     }
 
-    private void Fetch(uint index)
+    private void ClaimDay(uint index)
     {
         var day = FirstDay + (int)Math.Min(index, Weeks * DaysAWeek);
-        if (IsOpen && State.Open.Contains(day) && State.Fetched.Add(day))
+        if (IsUnlocked && State.OpenDays.Contains(day) && State.ClaimedDays.Add(day))
             Get<PlayerInventory>().Give(LoginCalendar.ForDay(day, Level));
         else
             SendDays();
         Get<Wallet>().SendBalances();
     }
 
-    private void FetchWeek(uint index)
+    private void ClaimWeek(uint index)
     {
         var week = m_firstWeek + (int)Math.Min(index, Weeks);
-        if (IsOpen && StateOfWeek(week) == DayState.OPENED && State.FetchedWeeks.Add(week))
+        if (IsUnlocked && StateOfWeek(week) == DayState.OPENED && State.ClaimedWeeks.Add(week))
             Get<PlayerInventory>().Give(LoginCalendar.ForWeek(week));
         else
             SendDays();

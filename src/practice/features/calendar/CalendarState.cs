@@ -10,10 +10,14 @@ namespace Zorth.Practice;
 public sealed class CalendarState
 {
     /// <summary>The first day with a calendar; null before.</summary>
-    public int? Start;
+    [Formerly("Start")]
+    public int? FirstDay;
 
     /// <summary>Days that are open: the player was here, or has paid for it later.</summary>
-    public HashSet<int> Open = [];
-    public HashSet<int> Fetched = [];
-    public HashSet<int> FetchedWeeks = [];
+    [Formerly("Open")]
+    public HashSet<int> OpenDays = [];
+    [Formerly("Fetched")]
+    public HashSet<int> ClaimedDays = [];
+    [Formerly("FetchedWeeks")]
+    public HashSet<int> ClaimedWeeks = [];
 }

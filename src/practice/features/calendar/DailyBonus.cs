@@ -7,33 +7,33 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.Rest)]
 public sealed class DailyBonus : Feature
 {
-    private const int Most = 5;
+    private const int BonusesPerDay = 5;
     private const int FirstCaptainLevel = 3;
 
     /// <summary>What each adds to a new captain's gold; it grows like all pay.</summary>
     private const int Gold = 20;
 
     /// <summary>A bonus was won since the harbour was last seen.</summary>
-    private bool m_isNews;
+    private bool m_wasWon;
 
     private DailyBattleState Today => Account.Get<DailyBattleState>().On(GameDates.DayOf(UtcNow));
 
-    protected internal override void EnterHub() => Tell();
+    protected internal override void EnterHub() => SendState();
 
-    protected internal override void Refresh() => Tell();
+    protected internal override void Refresh() => SendState();
 
-    private void Tell()
+    private void SendState()
     {
         if (CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp) < FirstCaptainLevel)
             return;
-        Send(new DailyBonusState { num_available = (uint)(Most - Math.Min(Today.Won, Most)), reset_at = Session.FrameAt(GameDates.StartOfDay(Today.Day + 1)), was_active = m_isNews });
-        m_isNews = false;
+        Send(new DailyBonusState { num_available = (uint)(BonusesPerDay - Math.Min(Today.Won, BonusesPerDay)), reset_at = Session.FrameAt(GameDates.StartOfDay(Today.Day + 1)), was_active = m_wasWon });
+        m_wasWon = false;
     }
 
     /// <summary>The gold that a victory adds; none once the day's bonuses are won.</summary>
-    public int Take()
+    public int CountVictory()
     {
-        m_isNews |= Today.Won < Most;
-        return Today.Won++ < Most ? Gold : 0;
+        m_wasWon |= Today.Won < BonusesPerDay;
+        return Today.Won++ < BonusesPerDay ? Gold : 0;
     }
 }

@@ -7,5 +7,6 @@ namespace Zorth.Practice;
 [Formerly("Ranks")]
 public sealed class CaptainLevelState
 {
-    public uint Level = 1;
+    [Formerly("Level")]
+    public uint PaidLevel = 1;
 }

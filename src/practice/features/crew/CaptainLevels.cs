@@ -8,45 +8,45 @@ namespace Zorth.Practice;
 public sealed class CaptainLevels : Feature
 {
     /// <summary>A new level is celebrated as soon as there is time for it.</summary>
-    private bool m_isDue;
+    private bool m_hasNewLevel;
 
     private ProfileState Profile => Account.Get<ProfileState>();
 
-    private bool HasTime => Session.IsInHarbour && !Session.IsQueued;
+    private bool CanCelebrate => Session.IsInHarbour && !Session.IsQueued;
 
-    protected internal override void EnterHub() => Promote();
+    protected internal override void EnterHub() => PayNewLevels();
 
     protected internal override void Step()
     {
-        if (m_isDue && HasTime)
-            Promote();
+        if (m_hasNewLevel && CanCelebrate)
+            PayNewLevels();
     }
 
     /// <summary>Experience from outside a battle. Who rises to a new level by it while fighting, or on the way there, is celebrated at home.</summary>
-    public void Gain(uint xp)
+    public void AddXp(uint xp)
     {
         Profile.Xp += xp;
         var level = CaptainCurve.CaptainLevel(Profile.Xp);
-        m_isDue = level > Account.Get<CaptainLevelState>().Level;
-        if (m_isDue && HasTime)
-            Promote();
+        m_hasNewLevel = level > Account.Get<CaptainLevelState>().PaidLevel;
+        if (m_hasNewLevel && CanCelebrate)
+            PayNewLevels();
         else
             Send(new CaptainLevel { level = level, xp = Profile.Xp });
     }
 
-    private void Promote()
+    private void PayNewLevels()
     {
-        m_isDue = false;
+        m_hasNewLevel = false;
         var (ranks, level) = (Account.Get<CaptainLevelState>(), CaptainCurve.CaptainLevel(Profile.Xp));
-        if (level <= ranks.Level)
+        if (level <= ranks.PaidLevel)
             return;
-        while (ranks.Level < level)
-            Pay(++ranks.Level);
+        while (ranks.PaidLevel < level)
+            GiveReward(++ranks.PaidLevel);
         Get<Wallet>().SendBalances();
         Send(new CaptainLevelUp { level = level, xp = Profile.Xp });
     }
 
-    private void Pay(uint level)
+    private void GiveReward(uint level)
     {
         if (StaticData.Captain.FirstOrDefault(row => row.LevelID == level)?.RewardBundleID is { } id && StaticData.Bundles.FirstOrDefault(row => row.BundleID == id) is { } bundle)
             Get<PlayerInventory>().Give(bundle, isClaimed: false);

@@ -46,12 +46,12 @@ public sealed class CrewMembers : Feature
         Send(message);
     }
 
-    private CrewLevelRow? Next(uint id, int steps = 1) =>
+    private CrewLevelRow? LevelRowOf(uint id, int steps = 1) =>
         StaticData.Crew.Any(row => row.ID == id && !row.Obsolete) ? OfficerTraining.LevelRow(id, State.Levels.GetValueOrDefault(id) + steps) : null;
 
     private void Train(uint id)
     {
-        if (State.Training == null && Next(id) is { } row && CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp) >= row.CaptainRequirement
+        if (State.Training == null && LevelRowOf(id) is { } row && CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp) >= row.CaptainRequirement
             && Get<Wallet>().Pay(row.Currency, row.Price))
         {
             (State.Training, State.TrainingEnds) = (id, UtcNow.AddSeconds(OfficerTraining.Time(row, IsPremium)));
@@ -91,25 +91,25 @@ public sealed class CrewMembers : Feature
     private void Finish()
     {
         var id = State.Training!.Value;
-        var xp = Next(id)?.XP ?? 0;
+        var xp = LevelRowOf(id)?.XP ?? 0;
         State.Training = null;
         State.Levels[id] = State.Levels.GetValueOrDefault(id) + 1;
         Report(QuestTrigger.Trigger.LEVEL_CREW, 1);
-        Get<CaptainLevels>().Gain((uint)xp);
+        Get<CaptainLevels>().AddXp((uint)xp);
     }
 
     private void TrainQuickly(uint id, int steps)
     {
         if (State.Training == null && OfficerTraining.IsQuickOffered(CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp))
-            && steps is >= OfficerTraining.FewestQuickSteps and <= OfficerTraining.MostQuickSteps && Next(id, steps) != null)
+            && steps is >= OfficerTraining.FewestQuickSteps and <= OfficerTraining.MostQuickSteps && LevelRowOf(id, steps) != null)
         {
-            var rows = Enumerable.Range(1, steps).Select(step => Next(id, step)!).ToList();
+            var rows = Enumerable.Range(1, steps).Select(step => LevelRowOf(id, step)!).ToList();
             if (Get<Wallet>().Pay(ResourceType.Type.HC, OfficerTraining.QuickPrice(rows, IsPremium)))
             {
                 State.Levels[id] = State.Levels.GetValueOrDefault(id) + steps;
                 Report(QuestTrigger.Trigger.START_TRAINING_CREW_LEVEL, steps);
                 Report(QuestTrigger.Trigger.LEVEL_CREW, steps);
-                Get<CaptainLevels>().Gain((uint)rows.Sum(row => row.XP));
+                Get<CaptainLevels>().AddXp((uint)rows.Sum(row => row.XP));
                 return;
             }
         }

@@ -11,13 +11,13 @@ namespace Zorth.Practice;
 public sealed class Cheats : Feature
 {
     /// <summary>Battles after which nobody is helped any more.</summary>
-    private const uint Experienced = 10;
+    private const uint ExperiencedBattles = 10;
 
     /// <summary>More at once would only fill the store room.</summary>
-    private const int MostAtOnce = 60;
+    private const int MaxItemsAtOnce = 60;
 
     /// <summary>Frames from one word on where the ships are to the next.</summary>
-    private const int PlaceEvery = 5;
+    private const int PositionInterval = 5;
 
     private PlayerInventory Inventory => Get<PlayerInventory>();
 
@@ -25,29 +25,29 @@ public sealed class Cheats : Feature
 
     protected internal override void Start()
     {
-        On<DebugCheatItem>(message => Give([.. Enumerable.Repeat(message.item_id, (int)Math.Min(message.num, MostAtOnce))], message.xpSpecified ? message.xp : 0));
+        On<DebugCheatItem>(message => Give([.. Enumerable.Repeat(message.item_id, (int)Math.Min(message.num, MaxItemsAtOnce))], message.xpSpecified ? message.xp : 0));
         On<DebugCheatItems>(GiveAll);
         On<DebugCheatShip>(message => Give([message.item_id], 0));
-        On<DebugCheatResource>(Set);
-        On<DebugClearInventory>(_ => Inventory.Take([.. Inventory.State.Items.Where(thing => thing.Context is PlayerInventory.Grid or PlayerInventory.Overflow)]));
-        On<DebugCheatPlayerData>(Replace);
-        On<DebugMaxCrew>(_ => Train(id => Enumerable.Range(1, 100).TakeWhile(level => OfficerTraining.LevelRow(id, level) != null).LastOrDefault()));
-        On<DebugResetCrew>(_ => Train(_ => 0));
+        On<DebugCheatResource>(SetAndSendBalance);
+        On<DebugClearInventory>(_ => Inventory.Remove([.. Inventory.State.Items.Where(thing => thing.Context is PlayerInventory.Grid or PlayerInventory.Overflow)]));
+        On<DebugCheatPlayerData>(LoadSnapshot);
+        On<DebugMaxCrew>(_ => SetCrewLevels(id => Enumerable.Range(1, 100).TakeWhile(level => OfficerTraining.LevelRow(id, level) != null).LastOrDefault()));
+        On<DebugResetCrew>(_ => SetCrewLevels(_ => 0));
         On<DebugSetBaseXP>(message =>
         {
             Profile.Xp = message.base_xp;
-            Get<CaptainLevels>().Gain(0);
+            Get<CaptainLevels>().AddXp(0);
         });
-        On<DebugSkipBotBattles>(_ => Profile.CasualMatches = Math.Max(Profile.CasualMatches, Experienced));
+        On<DebugSkipBotBattles>(_ => Profile.CasualMatches = Math.Max(Profile.CasualMatches, ExperiencedBattles));
         On<DebugWipeAccount>(_ =>
         {
             Server.StartAnew();
             // The features go on until the client has started over, and nobody is without a ship.
-            Inventory.Replace([], 0);
+            Inventory.ReplaceAll([], 0);
             Send(new DebugWipeAccount());
         });
-        On<MapTravel>(message => Go(StaticData.Maps.FirstOrDefault(row => row.ID == message.map_id)));
-        On<ScenarioTravel>(message => Go(StaticData.Maps.FirstOrDefault(row => row.ID == message.scenario_id && row.Type == MapType.Type.SCENARIO)));
+        On<MapTravel>(message => TravelTo(StaticData.Maps.FirstOrDefault(row => row.ID == message.map_id)));
+        On<ScenarioTravel>(message => TravelTo(StaticData.Maps.FirstOrDefault(row => row.ID == message.scenario_id && row.Type == MapType.Type.SCENARIO)));
     }
 
     private void Give(IReadOnlyCollection<uint> types, uint xp)
@@ -60,7 +60,7 @@ public sealed class Cheats : Feature
         foreach (var thing in grown)
             thing.Xp = xp;
         if (grown.Count > 0)
-            Inventory.Update(grown);
+            Inventory.SendChanged(grown);
     }
 
     private void GiveAll(DebugCheatItems message)
@@ -73,10 +73,10 @@ public sealed class Cheats : Feature
             rows.AddRange(StaticData.ItemBoxes);
         if (message.perks)
             rows.AddRange(StaticData.PerkItems);
-        Give([.. rows.Where(row => IsChosen(message.rarity, row.Rarity)).Select(row => row.ID).Take(MostAtOnce)], message.xpSpecified ? message.xp : 0);
+        Give([.. rows.Where(row => IsChosen(message.rarity, row.Rarity)).Select(row => row.ID).Take(MaxItemsAtOnce)], message.xpSpecified ? message.xp : 0);
     }
 
-    private void Set(DebugCheatResource message)
+    private void SetAndSendBalance(DebugCheatResource message)
     {
         SetBalance(message);
         Get<Wallet>().SendBalances();
@@ -89,7 +89,7 @@ public sealed class Cheats : Feature
             Get<Wallet>().Add(type, (int)Math.Min(message.balance, int.MaxValue) - Get<Wallet>()[type]);
     }
 
-    private void Train(Func<uint, int> level)
+    private void SetCrewLevels(Func<uint, int> level)
     {
         var roster = Account.Get<CrewState>();
         roster.Training = null;
@@ -98,23 +98,23 @@ public sealed class Cheats : Feature
     }
 
     /// <summary>A snapshot counts pieces where other things have their experience.</summary>
-    private static StoredItem Read(Item item)
+    private static StoredItem ToStoredItem(Item item)
     {
         var (xp, stack) = BaseItemRow.GetRow<ItemPieceRow>(item.type) != null && !item.stack_sizeSpecified ? (0, item.xp) : (item.xp, item.stack_size);
         return new StoredItem { Type = item.type, Context = item.context, Index = item.index, Xp = xp, Stack = stack, Perks = [.. item.perks] };
     }
 
     /// <summary>Another captain's things and balances, as the client's snapshot has them. The harbour is then told anew.</summary>
-    private void Replace(DebugCheatPlayerData data)
+    private void LoadSnapshot(DebugCheatPlayerData data)
     {
         if (data.inventory is { everything: true } inventory)
-            Inventory.Replace(inventory.items.Select(Read), inventory.inventory_size);
+            Inventory.ReplaceAll(inventory.items.Select(ToStoredItem), inventory.inventory_size);
         foreach (var balance in data.resources)
             SetBalance(balance);
         Session.Travel(new HubMap(Server));
     }
 
-    private void Go(MapRow? row)
+    private void TravelTo(MapRow? row)
     {
         switch (row?.Type)
         {
@@ -139,7 +139,7 @@ public sealed class Cheats : Feature
 
     protected internal override void Step()
     {
-        if (!Server.Options.ForDevelopers || Session.Map is not MatchMap map || map.Frame % PlaceEvery != 0)
+        if (!Server.Options.ForDevelopers || Session.Map is not MatchMap map || map.Frame % PositionInterval != 0)
             return;
         foreach (var fighter in map.Match.Fighters.Where(fighter => fighter is { IsAfloat: true, Ship: not null }))
         {

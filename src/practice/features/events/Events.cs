@@ -15,9 +15,9 @@ public sealed class Events : Feature
     public const uint CasualId = 1;
     public const uint FreeForAllId = 2;
 
-    private sealed record Known(uint Id, string Name, string Info, string Icon, string Ground, Func<ArenaRules> Rules, uint MinLevel, DayOfWeek? Day = null);
+    private sealed record EventDefinition(uint Id, string Name, string Info, string Icon, string Background, Func<ArenaRules> Rules, uint MinLevel, DayOfWeek? Day = null);
 
-    private static readonly Known[] s_events =
+    private static readonly EventDefinition[] s_events =
     [
         new(CasualId, "MT_CASUAL", "MI_CASUAL_INFO", "models/twin-cannon", "modes/casual", () => BattleRules.Casual, 1),
         // The client shows it on the days that its configuration names.
@@ -29,29 +29,29 @@ public sealed class Events : Feature
 
     private static readonly (string Icon, string Text)[] s_pages = [("life-ring", "EVENT_RETURN"), ("models/coins", "EVENT_PAY"), ("signs/calendar", "EVENT_TODAY")];
 
-    private IEnumerable<Known> Today => s_events.Where(e => e.Day == null || e.Day == UtcNow.DayOfWeek);
+    private IEnumerable<EventDefinition> Today => s_events.Where(e => e.Day == null || e.Day == UtcNow.DayOfWeek);
 
     /// <summary>The events that the client knows of.</summary>
-    private readonly HashSet<Known> m_told = [];
+    private readonly HashSet<EventDefinition> m_sent = [];
 
     protected internal override void EnterHub()
     {
-        m_told.Clear();
+        m_sent.Clear();
         Refresh();
     }
 
     protected internal override void Refresh()
     {
-        foreach (var over in m_told.Except(Today).ToArray())
+        foreach (var over in m_sent.Except(Today).ToArray())
         {
-            m_told.Remove(over);
+            m_sent.Remove(over);
             Send(new RemoveEvent { event_id = over.Id });
         }
-        foreach (var e in Today.Where(m_told.Add).ToArray())
-            Send(Make(e));
+        foreach (var e in Today.Where(m_sent.Add).ToArray())
+            Send(ToMessage(e));
     }
 
-    private AddEvent Make(Known known)
+    private AddEvent ToMessage(EventDefinition known)
     {
         var message = Describe(known);
         // What lasts a day only is explained first.
@@ -64,7 +64,7 @@ public sealed class Events : Feature
         return message;
     }
 
-    private AddEvent Describe(Known known) => new()
+    private AddEvent Describe(EventDefinition known) => new()
     {
         event_id = known.Id,
         state = EventState.State.ACTIVE,
@@ -74,7 +74,7 @@ public sealed class Events : Feature
             event_name = known.Name,
             event_game_mode_info = known.Info,
             event_icon = known.Icon,
-            top_background = known.Ground,
+            top_background = known.Background,
             bottom_background = "",
             gradient = "",
             banner_text = "",

@@ -10,13 +10,13 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.Events)]
 public sealed class Weekend : Feature
 {
-    private const ResourceType.Type Key = ResourceType.Type.EVENT_TOKEN;
-    private const ResourceType.Type Ticket = ResourceType.Type.SC_EVENT_TICKET;
+    private const ResourceType.Type KeyResource = ResourceType.Type.EVENT_TOKEN;
+    private const ResourceType.Type TicketResource = ResourceType.Type.SC_EVENT_TICKET;
 
     /// <summary>From here on a bundle's number means a thing.</summary>
-    private const uint Things = 10_000_000;
+    private const uint ItemBundleOffset = 10_000_000;
 
-    private static readonly TimeSpan s_around = TimeSpan.FromDays(1);
+    private static readonly TimeSpan s_margin = TimeSpan.FromDays(1);
 
     private static readonly (string Icon, string Text)[] s_pages = [("resources/event_key", "EVENT_KEYS"), ("models/hoard", "EVENT_HOARD"), ("signs/calendar", "EVENT_WEEKEND")];
 
@@ -24,7 +24,7 @@ public sealed class Weekend : Feature
     private static readonly string[] s_packs = ["resources/event_keys_few", "resources/event_keys_many", "resources/event_keys_chest"];
 
     /// <summary>What the client was told.</summary>
-    private (uint Id, Phase Phase)? m_told;
+    private (uint Id, Phase Phase)? m_sent;
 
     private WeekendState State => Account.Get<WeekendState>();
 
@@ -36,17 +36,17 @@ public sealed class Weekend : Feature
         time < weekend.Start ? Phase.ANNOUNCED : time < weekend.End ? Phase.ACTIVE : Phase.ENDED;
 
     /// <summary>The event that can be seen now; null from Tuesday to Wednesday.</summary>
-    private WeekendEvent? Now
+    private WeekendEvent? Current
     {
         get
         {
-            var weekend = WeekendEvent.Of(UtcNow - s_around);
-            return UtcNow >= weekend.Start - s_around && UtcNow < weekend.End + s_around ? weekend : null;
+            var weekend = WeekendEvent.Of(UtcNow - s_margin);
+            return UtcNow >= weekend.Start - s_margin && UtcNow < weekend.End + s_margin ? weekend : null;
         }
     }
 
     /// <summary>The one that is being fought for, by its number.</summary>
-    private WeekendEvent? Running(uint id) => Now is { } weekend && weekend.Id == id && IsUnlocked && weekend.IsOpenAt(UtcNow) ? weekend : null;
+    private WeekendEvent? FindRunning(uint id) => Current is { } weekend && weekend.Id == id && IsUnlocked && weekend.IsOpenAt(UtcNow) ? weekend : null;
 
     protected internal override void Start()
     {
@@ -54,9 +54,9 @@ public sealed class Weekend : Feature
         On<BuyEventKeyReward>(BuyPrize);
         On<ClaimEventBigKeyReward>(message =>
         {
-            if (message.event_id == State.Id && State.Spent >= WeekendEvent.GreatPrizeKeys)
+            if (message.event_id == State.Id && State.SpentKeys >= WeekendEvent.GreatPrizeKeys)
             {
-                State.Spent -= WeekendEvent.GreatPrizeKeys;
+                State.SpentKeys -= WeekendEvent.GreatPrizeKeys;
                 GiveGreatPrize();
             }
             SendProgress();
@@ -65,61 +65,61 @@ public sealed class Weekend : Feature
 
     protected internal override void EnterHub()
     {
-        m_told = null;
-        Follow(true);
+        m_sent = null;
+        Advance(true);
     }
 
     protected internal override void Step()
     {
         if (Session.IsInHarbour)
-            Follow(false);
+            Advance(false);
     }
 
     /// <summary>Moves with the clock: a new event, its next state, its end, a ticket more.</summary>
-    private void Follow(bool isArriving)
+    private void Advance(bool isArriving)
     {
-        var weekend = IsUnlocked ? Now : null;
+        var weekend = IsUnlocked ? Current : null;
         if (State.Id != 0 && State.Id != weekend?.Id)
             Finish();
         if (weekend == null)
             return;
         var state = PhaseAt(weekend, UtcNow);
         State.Id = weekend.Id;
-        if (state == Phase.ACTIVE && !State.IsBegun)
+        if (state == Phase.ACTIVE && !State.IsStarted)
         {
-            Begin(weekend);
+            GiveQuestsOrTickets(weekend);
             // Who arrives gets the book anyway.
             if (!isArriving)
-                Get<Quests>().SendBook();
+                Get<Quests>().SendQuests();
         }
-        var hasGrown = state == Phase.ACTIVE && weekend.Mode != null && GrowTickets();
-        if (m_told == null)
+        var hasGrown = state == Phase.ACTIVE && weekend.Mode != null && AddDueTickets();
+        if (m_sent == null)
         {
-            m_told = (weekend.Id, state);
+            m_sent = (weekend.Id, state);
             Send(Describe(weekend, state));
             SendProgress();
             hasGrown = true;
         }
-        else if (m_told.Value.Phase != state)
+        else if (m_sent.Value.Phase != state)
         {
-            m_told = (weekend.Id, state);
+            m_sent = (weekend.Id, state);
             Send(new UpdateEvent { event_id = weekend.Id, state = state, state_end_frame = EndOf(weekend, state) });
             if (state == Phase.ENDED)
-                Get<Quests>().SendBook();
+                Get<Quests>().SendQuests();
             hasGrown = true;
         }
         if (hasGrown && weekend.Mode != null && state == Phase.ACTIVE)
             SendTickets();
     }
 
-    private void Begin(WeekendEvent weekend)
+    private void GiveQuestsOrTickets(WeekendEvent weekend)
     {
-        State.IsBegun = true;
+        State.IsStarted = true;
         if (weekend.Mode == null)
             Get<Quests>().AddEventQuests(weekend.Id, World.Quests.Of(QuestCategory.Category.EVENT_QUEST));
-        else if (WeekendEvent.MostTickets - Wallet[Ticket] is > 0 and var missing)
-            Wallet.Add(Ticket, missing);
-        State.Since = UtcNow;
+        else if (WeekendEvent.MostTickets - Wallet[TicketResource] is > 0 and var missing)
+            Wallet.Add(TicketResource, missing);
+        State.TicketsSince = UtcNow;
     }
 
     /// <summary>What was won and not fetched is not lost.</summary>
@@ -128,39 +128,39 @@ public sealed class Weekend : Feature
         var id = State.Id;
         Get<Quests>().RemoveEventQuests(id);
         // It may have been won more than once.
-        for (var prizes = State.Spent / WeekendEvent.GreatPrizeKeys; prizes > 0; prizes--)
+        for (var prizes = State.SpentKeys / WeekendEvent.GreatPrizeKeys; prizes > 0; prizes--)
             GiveGreatPrize();
         Account.Get<WeekendState>().Id = 0;
-        (State.Spent, State.IsBegun) = (0, false);
-        if (m_told?.Id == id)
+        (State.SpentKeys, State.IsStarted) = (0, false);
+        if (m_sent?.Id == id)
             Send(new RemoveEvent { event_id = id });
-        m_told = null;
+        m_sent = null;
         Wallet.SendBalances();
     }
 
     private void GiveGreatPrize() => Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>(WeekendEvent.GreatPrize)!.ID);
 
-    private bool GrowTickets()
+    private bool AddDueTickets()
     {
-        var (tickets, since) = WeekendEvent.TicketsAt(Wallet[Ticket], State.Since, UtcNow);
-        State.Since = since;
-        if (tickets <= Wallet[Ticket])
+        var (tickets, since) = WeekendEvent.TicketsAt(Wallet[TicketResource], State.TicketsSince, UtcNow);
+        State.TicketsSince = since;
+        if (tickets <= Wallet[TicketResource])
             return false;
-        Wallet.Add(Ticket, tickets - Wallet[Ticket]);
+        Wallet.Add(TicketResource, tickets - Wallet[TicketResource]);
         return true;
     }
 
     private void SendTickets()
     {
         Wallet.SendBalances();
-        if (Wallet[Ticket] < WeekendEvent.MostTickets)
-            Send(new TicketTimer { event_id = State.Id, frame = Session.FrameAt(State.Since + WeekendEvent.PerTicket) });
+        if (Wallet[TicketResource] < WeekendEvent.MostTickets)
+            Send(new TicketTimer { event_id = State.Id, frame = Session.FrameAt(State.TicketsSince + WeekendEvent.PerTicket) });
     }
 
     private void SendProgress()
     {
-        if (m_told != null)
-            Send(new EventBigKeyRewardProgress { event_id = State.Id, progress = State.Spent });
+        if (m_sent != null)
+            Send(new EventBigKeyRewardProgress { event_id = State.Id, progress = State.SpentKeys });
         Wallet.SendBalances();
     }
 
@@ -168,7 +168,7 @@ public sealed class Weekend : Feature
     {
         Phase.ANNOUNCED => weekend.Start,
         Phase.ACTIVE => weekend.End,
-        _ => weekend.End + s_around,
+        _ => weekend.End + s_margin,
     });
 
     private static ArenaRules RulesOf(WeekendEvent weekend)
@@ -186,7 +186,7 @@ public sealed class Weekend : Feature
         rules.rewards.Add(new ArenaRules.Reward
         {
             source_formula = ArenaRules.Reward.SourceFormula.CONTRIB,
-            resource = Key,
+            resource = KeyResource,
             multiplier = 1,
             display_location = ArenaRules.Reward.DisplayLocation.CENTER_SPINNER,
         });
@@ -194,51 +194,51 @@ public sealed class Weekend : Feature
     }
 
     /// <summary>The rules of its battles; null while there are none.</summary>
-    public ArenaRules? RulesOf(uint id) => Running(id) is { } weekend ? RulesOf(weekend) : null;
+    public ArenaRules? RulesOf(uint id) => FindRunning(id) is { } weekend ? RulesOf(weekend) : null;
 
     /// <summary>Whether the player may fight in an event: some battles cost a ticket.</summary>
-    public bool MayFight(uint id)
+    public bool CanFight(uint id)
     {
-        if (Running(id) is not { Mode: not null })
+        if (FindRunning(id) is not { Mode: not null })
             return true;
-        GrowTickets();
-        return Wallet[Ticket] > 0;
+        AddDueTickets();
+        return Wallet[TicketResource] > 0;
     }
 
     /// <summary>Takes the ticket that a battle of an event costs, if it costs one. The player is there: a battle that never loads costs nothing.</summary>
-    public void TakeTicket(uint id)
+    public void PayTicket(uint id)
     {
-        if (Running(id) is not { Mode: not null })
+        if (FindRunning(id) is not { Mode: not null })
             return;
-        GrowTickets();
+        AddDueTickets();
         // The first one that is missing begins to grow now.
-        if (Wallet[Ticket] >= WeekendEvent.MostTickets)
-            State.Since = UtcNow;
-        Wallet.Add(Ticket, -1);
+        if (Wallet[TicketResource] >= WeekendEvent.MostTickets)
+            State.TicketsSince = UtcNow;
+        Wallet.Add(TicketResource, -1);
     }
 
     /// <summary>The keys that a battle of an event brings.</summary>
-    public int KeysFor(uint? id, bool hasWon) => id is { } known && known == State.Id && WeekendEvent.Of(UtcNow - s_around) is { Mode: not null } weekend && weekend.Id == known
+    public int KeysFor(uint? id, bool hasWon) => id is { } known && known == State.Id && WeekendEvent.Of(UtcNow - s_margin) is { Mode: not null } weekend && weekend.Id == known
         ? hasWon ? WeekendEvent.KeysForVictory : WeekendEvent.KeysForDefeat : 0;
 
     private void BuyTickets(BuyEventTickets message)
     {
-        if (m_told?.Id == message.event_id && message.bundle_index < WeekendEvent.Shop.Count && WeekendEvent.Shop[(int)message.bundle_index] is var offer
-            && (offer.Type == Key || Running(message.event_id) is { Mode: not null }) && Wallet.HasRoom(offer.Type) && Wallet.Pay(ResourceType.Type.HC, offer.Pearls))
+        if (m_sent?.Id == message.event_id && message.bundle_index < WeekendEvent.Shop.Count && WeekendEvent.Shop[(int)message.bundle_index] is var offer
+            && (offer.Type == KeyResource || FindRunning(message.event_id) is { Mode: not null }) && Wallet.HasRoom(offer.Type) && Wallet.Pay(ResourceType.Type.HC, offer.Pearls))
             Wallet.Earn(offer.Type, offer.Amount);
         Wallet.SendBalances();
     }
 
     private void BuyPrize(BuyEventKeyReward message)
     {
-        if (m_told is { Phase: not Phase.ANNOUNCED } told && told.Id == message.event_id && message.reward_index < WeekendEvent.Prizes.Count
-            && WeekendEvent.Prizes[(int)message.reward_index] is var prize && Wallet[Key] >= prize.Keys)
+        if (m_sent is { Phase: not Phase.ANNOUNCED } told && told.Id == message.event_id && message.reward_index < WeekendEvent.Prizes.Count
+            && WeekendEvent.Prizes[(int)message.reward_index] is var prize && Wallet[KeyResource] >= prize.Keys)
         {
-            Wallet.Add(Key, -prize.Keys);
-            State.Spent += (uint)prize.Keys;
+            Wallet.Add(KeyResource, -prize.Keys);
+            State.SpentKeys += (uint)prize.Keys;
             // A heap of gold isn't packed first.
             if (BaseItemRow.GetRow<ItemBoxRow>(prize.Item) is { IsResourceStack: true } heap)
-                Get<PlayerInventory>().GiveLoot(ChestContents.Open(World.Tables, heap.ContentDescription, Get<PlayerInventory>().Means, Session.Random), [], []);
+                Get<PlayerInventory>().GiveLoot(ChestContents.Open(World.Tables, heap.ContentDescription, Get<PlayerInventory>().Progress, Session.Random), [], []);
             else
                 Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>(prize.Item)!.ID);
         }
@@ -275,7 +275,7 @@ public sealed class Weekend : Feature
                 quest_progression = weekend.Mode == null,
                 key_progression = new EventClientData.KeyProgression
                 {
-                    key_resource = Key,
+                    key_resource = KeyResource,
                     big_reward = Prize(WeekendEvent.GreatPrizeKeys, WeekendEvent.GreatPrize, "MT_LOST_HOARD"),
                     big_reward_icon = "models/hoard",
                     fluff_text = "MT_LOST_HOARD",
@@ -284,7 +284,7 @@ public sealed class Weekend : Feature
             },
             spending_data = new EventClientData.SpendingModuleClientData
             {
-                key_spending = new EventClientData.KeySpending { key_resource = Key, shop_title = "MT_MORE_KEYS", shop_fluff = "MI_MORE_KEYS" },
+                key_spending = new EventClientData.KeySpending { key_resource = KeyResource, shop_title = "MT_MORE_KEYS", shop_fluff = "MI_MORE_KEYS" },
             },
         };
         data.rewards.AddRange(WeekendEvent.Prizes.Select(prize => prize.Item).Append(WeekendEvent.GreatPrize).Reverse().Take(4).Select(item => new EventClientData.Reward { reward = item }));
@@ -296,24 +296,24 @@ public sealed class Weekend : Feature
         {
             data.spending_data.ticket_spending = new EventClientData.TicketSpending
             {
-                ticket_resource = Ticket,
+                ticket_resource = TicketResource,
                 free_cap = WeekendEvent.MostTickets,
                 free_timer = (uint)WeekendEvent.PerTicket.TotalSeconds,
                 shop_title = "MT_MORE_TICKETS",
                 shop_fluff = "MI_MORE_TICKETS",
                 shop_next_free_text = "MI_NEXT_TICKET",
             };
-            data.spending_data.ticket_spending.purchasables.AddRange(Offers(Ticket));
+            data.spending_data.ticket_spending.purchasables.AddRange(Offers(TicketResource));
         }
-        data.spending_data.key_spending.purchasables.AddRange(Offers(Key));
+        data.spending_data.key_spending.purchasables.AddRange(Offers(KeyResource));
         // The store's own packs hold the same keys.
-        foreach (var (pack, icon) in StaticData.IAPs.Where(row => StaticData.Bundles.FirstOrDefault(bundle => bundle.BundleID == row.BundleID)?.GetResource(Key) > 0).Zip(s_packs))
+        foreach (var (pack, icon) in StaticData.IAPs.Where(row => StaticData.Bundles.FirstOrDefault(bundle => bundle.BundleID == row.BundleID)?.GetResource(KeyResource) > 0).Zip(s_packs))
             data.spending_data.key_spending.purchasables.Add(new EventClientData.Purchasable { iap_id = pack.ID, icon = icon, glow_colour = 0xFFE08AFF });
         return new AddEvent { event_id = weekend.Id, state = state, state_end_frame = EndOf(weekend, state), client_data = data };
     }
 
     private static EventClientData.KeyProgression.Reward Prize(int keys, string item, string? label) =>
-        new() { key_req = (uint)keys, bundle_id = Things + BaseItemRow.GetRow<BaseItemRow>(item)!.ID, label = label };
+        new() { key_req = (uint)keys, bundle_id = ItemBundleOffset + BaseItemRow.GetRow<BaseItemRow>(item)!.ID, label = label };
 
     private static IEnumerable<EventClientData.Purchasable> Offers(ResourceType.Type type)
     {
@@ -323,7 +323,7 @@ public sealed class Weekend : Feature
                 continue;
             yield return new EventClientData.Purchasable
             {
-                icon = type == Key ? "resources/event_key_offer" : offer.Amount > 1 ? "resources/event_tickets_many" : "resources/event_ticket_offer",
+                icon = type == KeyResource ? "resources/event_key_offer" : offer.Amount > 1 ? "resources/event_tickets_many" : "resources/event_ticket_offer",
                 glow_colour = 0xFFE08AFF,
                 bundle_index = (uint)i,
                 ticket_amount = (uint)offer.Amount,

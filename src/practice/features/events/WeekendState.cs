@@ -14,11 +14,14 @@ public sealed class WeekendState
     public uint Id;
 
     /// <summary>Keys spent towards the great prize.</summary>
-    public uint Spent;
+    [Formerly("Spent")]
+    public uint SpentKeys;
 
     /// <summary>Since when the next ticket grows.</summary>
-    public DateTimeOffset Since;
+    [Formerly("Since")]
+    public DateTimeOffset TicketsSince;
 
     /// <summary>Tickets and quests were given out.</summary>
-    public bool IsBegun;
+    [Formerly("IsBegun")]
+    public bool IsStarted;
 }

@@ -15,9 +15,9 @@ public sealed class Boxes : Feature
         var result = new OpenResult { box_transient_id = id };
         if (inventory.State.Find(id) is { } box && BaseItemRow.GetRow<ItemBoxRow>(box.Type) is { } row)
         {
-            inventory.Take(box);
+            inventory.Remove(box);
             Report(QuestTrigger.Trigger.OPEN_ITEM, 1, row.IDText);
-            inventory.GiveLoot(ChestContents.Open(World.Tables, row.ContentDescription, inventory.Means, Session.Random), result.transient_id, result.resources);
+            inventory.GiveLoot(ChestContents.Open(World.Tables, row.ContentDescription, inventory.Progress, Session.Random), result.transient_id, result.resources);
         }
         else
         {

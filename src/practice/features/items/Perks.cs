@@ -11,51 +11,51 @@ public sealed class Perks : Feature
 
     protected internal override void Start()
     {
-        On<SlotPerk>(message => Fit(Inventory.State.Find(message.target_id), Inventory.State.Find(message.source_id)));
-        On<SalvagePerk>(message => TakeOut(Inventory.State.Find(message.item_id), (int)Math.Min(message.perk_index, int.MaxValue)));
+        On<SlotPerk>(message => Slot(Inventory.State.Find(message.target_id), Inventory.State.Find(message.source_id)));
+        On<SalvagePerk>(message => Salvage(Inventory.State.Find(message.item_id), (int)Math.Min(message.perk_index, int.MaxValue)));
         On<SwapPerk>(message => Swap(Inventory.State.Find(message.item_id), (int)Math.Min(message.perk_index, int.MaxValue), Inventory.State.Find(message.perk_id)));
     }
 
     private static bool Fits(StoredItem item, StoredItem perk, IReadOnlyCollection<uint> others) =>
         BaseItemRow.GetRow<ItemRow>(item.Type) is { } row && BaseItemRow.GetRow<PerkItemRow>(perk.Type) is { } bonus && row.HasPlaceFor(bonus, others);
 
-    private void Fit(StoredItem? item, StoredItem? perk)
+    private void Slot(StoredItem? item, StoredItem? perk)
     {
         if (item != null && perk != null && Fits(item, perk, item.Perks))
         {
             item.Perks.Add(perk.Type);
             Report(QuestTrigger.Trigger.FIT_PERK, 1);
-            Inventory.Take(perk);
+            Inventory.Remove(perk);
         }
         else if (perk != null)
         {
             Inventory.SendNew(perk);
         }
-        TellTruth(item);
+        SendItemsAndBalances(item);
     }
 
-    private void TakeOut(StoredItem? item, int index)
+    private void Salvage(StoredItem? item, int index)
     {
         if (PerkOn(item, index) is { } row && Get<Wallet>().Pay([row.Salvage]))
         {
             item!.Perks.RemoveAt(index);
             Inventory.Give(row.ID);
         }
-        TellTruth(item);
+        SendItemsAndBalances(item);
     }
 
     private void Swap(StoredItem? item, int index, StoredItem? perk)
     {
         if (PerkOn(item, index) is { } old && perk != null && Fits(item!, perk, [.. item!.Perks.Where((_, i) => i != index)]) && Get<Wallet>().Pay([old.Salvage]))
             (item.Perks[index], perk.Type) = (perk.Type, old.ID);
-        TellTruth(item, perk);
+        SendItemsAndBalances(item, perk);
     }
 
     private static PerkItemRow? PerkOn(StoredItem? item, int index) => item != null && index < item.Perks.Count ? BaseItemRow.GetRow<PerkItemRow>(item.Perks[index]) : null;
 
-    private void TellTruth(params IEnumerable<StoredItem?> things)
+    private void SendItemsAndBalances(params IEnumerable<StoredItem?> things)
     {
-        Inventory.Update([.. things.OfType<StoredItem>()]);
+        Inventory.SendChanged([.. things.OfType<StoredItem>()]);
         Get<Wallet>().SendBalances();
     }
 }

@@ -7,24 +7,24 @@ namespace Zorth.Practice;
 public static class PlayerFitting
 {
     /// <summary>The one that sails next.</summary>
-    public static Fitting Of(Session session)
+    public static Fitting OfActiveShip(Session session)
     {
         var inventory = session.Get<PlayerInventory>();
-        return Make(inventory.ActiveShip, inventory.Fitted, inventory.State, CrewOf(session));
+        return Make(inventory.ActiveShip, inventory.FittedItems, inventory.State, CrewPerksOf(session));
     }
 
     /// <summary>All of them, by the number that the client knows them by.</summary>
-    public static Dictionary<int, Fitting> All(Session session)
+    public static Dictionary<int, Fitting> OfAllShips(Session session)
     {
         var cargo = session.Get<PlayerInventory>().State;
-        var crew = CrewOf(session);
+        var crew = CrewPerksOf(session);
         return cargo.Items.Where(thing => thing is { Context: >= 0, Index: PlayerInventory.ShipItself })
             .ToDictionary(ship => ship.Context, ship => Make(ship, [.. cargo.In(ship.Context).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)], cargo, crew));
     }
 
     public static IEnumerable<TalentRow> Talents(Session session) => Fittings.TalentsOf(session.Account.Get<CrewState>().Levels);
 
-    private static List<CrewPerksRow> CrewOf(Session session) => Fittings.CrewOf(session.Account.Get<CrewState>().Levels);
+    private static List<CrewPerksRow> CrewPerksOf(Session session) => Fittings.CrewOf(session.Account.Get<CrewState>().Levels);
 
     private static Fitting Make(StoredItem ship, List<StoredItem> fitted, InventoryState cargo, List<CrewPerksRow> crew)
     {

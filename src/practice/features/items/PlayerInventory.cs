@@ -19,7 +19,7 @@ public sealed class PlayerInventory : Feature
     public const int ShipItself = InventoryItemBase.ShipItself;
 
     /// <summary>By slot. The second gun comes with the first lesson.</summary>
-    private static readonly (int Slot, string Item)[] s_firstFitting = [(0, "DECK_GUN_R1_E1"), (2, "PATCH_KIT_R1_E1")];
+    private static readonly (int Slot, string Item)[] s_starterItems = [(0, "DECK_GUN_R1_E1"), (2, "PATCH_KIT_R1_E1")];
 
     public InventoryState State => Account.Get<InventoryState>();
 
@@ -27,15 +27,15 @@ public sealed class PlayerInventory : Feature
     public StoredItem ActiveShip => State.Items.First(thing => thing.Context == State.ActiveShip && thing.Index == ShipItself);
 
     /// <summary>What is fitted to the ship that sails next, by slot.</summary>
-    public List<StoredItem> Fitted => [.. State.In(State.ActiveShip).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)];
+    public List<StoredItem> FittedItems => [.. State.In(State.ActiveShip).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)];
 
     protected internal override void Start()
     {
         Repair();
         On<MoveItem>(message => Move(message));
         On<SwapItems>(message => Swap(message));
-        On<BuyInventorySlots>(_ => BuyRow());
-        On<ActiveShip>(message => Board(message.index));
+        On<BuyInventorySlots>(_ => BuyGridRow());
+        On<ActiveShip>(message => ChooseShip(message.index));
     }
 
     protected internal override void EnterHub()
@@ -53,7 +53,7 @@ public sealed class PlayerInventory : Feature
     private void Repair()
     {
         var things = State.Items;
-        PutByUnknown();
+        SetUnknownItemsAside();
         State.LastId = Math.Max(State.LastId, things.Select(thing => thing.Id).DefaultIfEmpty().Max());
         var ids = new HashSet<uint> { 0 };
         var places = new HashSet<(int, int)>();
@@ -65,22 +65,22 @@ public sealed class PlayerInventory : Feature
             var isAboard = thing.Context >= 0 && (IsShip(thing) ? thing.Index == ShipItself : thing.Index >= 0 && places.Contains((thing.Context, ShipItself)));
             if ((isAboard || thing.Context < 0 && !IsShip(thing)) && places.Add((thing.Context, thing.Index)))
                 continue;
-            (thing.Context, thing.Index) = IsShip(thing) ? (places.Select(p => p.Item1 + 1).DefaultIfEmpty().Max(), ShipItself) : (FreePlace(out var place), place);
+            (thing.Context, thing.Index) = IsShip(thing) ? (places.Select(p => p.Item1 + 1).DefaultIfEmpty().Max(), ShipItself) : (FindFreePlace(out var place), place);
             places.Add((thing.Context, thing.Index));
         }
-        foreach (var perk in things.SelectMany(TakeLoosePerks).ToList())
-            Stow(perk, FreePlace(out var place), place);
+        foreach (var perk in things.SelectMany(RemoveMisplacedPerks).ToList())
+            AddItem(perk, FindFreePlace(out var place), place);
         if (!places.Contains((State.ActiveShip, ShipItself)))
         {
             if (things.Find(IsShip) is { } ship)
                 State.ActiveShip = ship.Context;
             else
-                Outfit();
+                GiveStarterShip();
         }
         Account.Get<ProfileState>().Ship = BaseItemRow.GetRow<ShipRow>(ActiveShip.Type)!.IDText;
     }
 
-    private void PutByUnknown()
+    private void SetUnknownItemsAside()
     {
         static bool IsKnown(StoredItem thing) => BaseItemRow.GetRow<BaseItemRow>(thing.Type) != null;
         var unknown = State.Items.FindAll(thing => !IsKnown(thing));
@@ -96,7 +96,7 @@ public sealed class PlayerInventory : Feature
     }
 
     /// <summary>Takes off an item the perks that it has no place for, or that do nothing there. Whoever asks puts them where the player finds them.</summary>
-    internal static List<uint> TakeLoosePerks(StoredItem thing)
+    internal static List<uint> RemoveMisplacedPerks(StoredItem thing)
     {
         var loose = thing.Perks;
         thing.Perks = BaseItemRow.GetRow<ItemRow>(thing.Type)?.PerksThatStay(loose) ?? [];
@@ -106,19 +106,19 @@ public sealed class PlayerInventory : Feature
     }
 
     /// <summary>What a new captain finds aboard.</summary>
-    private void Outfit()
+    private void GiveStarterShip()
     {
         State.Slots = (uint)GridRows.FirstSlots;
         var ship = BaseItemRow.GetRow<ShipRow>(Account.Get<ProfileState>().Ship) ?? BaseItemRow.GetRow<ShipRow>(new ProfileState().Ship)!;
         State.ActiveShip = 0;
-        Stow(ship.ID, 0, ShipItself);
-        foreach (var (slot, item) in s_firstFitting)
-            Stow(IdOf(item), 0, slot);
+        AddItem(ship.ID, 0, ShipItself);
+        foreach (var (slot, item) in s_starterItems)
+            AddItem(IdOf(item), 0, slot);
     }
 
     private static uint IdOf(string name) => BaseItemRow.GetRow<BaseItemRow>(name)?.ID ?? throw new InvalidDataException($"No table has the item {name}");
 
-    private StoredItem Stow(uint type, int context, int index, uint xp = 0, uint stack = 0)
+    private StoredItem AddItem(uint type, int context, int index, uint xp = 0, uint stack = 0)
     {
         var thing = new StoredItem { Id = ++State.LastId, Type = type, Xp = xp, Context = context, Index = index, Stack = stack };
         State.Items.Add(thing);
@@ -126,7 +126,7 @@ public sealed class PlayerInventory : Feature
     }
 
     /// <summary>Everything goes and other things come; what has no place gets one.</summary>
-    internal void Replace(IEnumerable<StoredItem> things, uint slots)
+    internal void ReplaceAll(IEnumerable<StoredItem> things, uint slots)
     {
         State.Items.Clear();
         State.Items.AddRange(things);
@@ -135,7 +135,7 @@ public sealed class PlayerInventory : Feature
     }
 
     /// <summary>What the player has, for the world's rules.</summary>
-    public PlayerProgress Means => new(
+    public PlayerProgress Progress => new(
         (int)CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp),
         [.. State.Items.Select(thing => BaseItemRow.GetRow<ShipRow>(thing.Type)).OfType<ShipRow>()],
         [.. State.Items.Where(thing => thing.Context >= 0).Select(thing => BaseItemRow.GetRow<ItemRow>(thing.Type)).OfType<ItemRow>()],
@@ -144,9 +144,9 @@ public sealed class PlayerInventory : Feature
         type => Get<Wallet>()[type]);
 
     /// <summary>The things of a bundle. In place of a paint that the player has comes one that is missing, rather for a ship of the player's.</summary>
-    public List<BaseItemRow> ThingsOf(BundleRow bundle)
+    public List<BaseItemRow> ItemsOf(BundleRow bundle)
     {
-        var (ships, has) = (Means.Ships.Select(ship => ship.IDText).ToHashSet(), State.Items.Select(thing => thing.Type).ToHashSet());
+        var (ships, has) = (Progress.Ships.Select(ship => ship.IDText).ToHashSet(), State.Items.Select(thing => thing.Type).ToHashSet());
         return [.. bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)!)
             .Select(row => row is not ShipSkinsRow || !has.Contains(row.ID) ? row
                 : StaticData.ShipSkins.Where(paint => !has.Contains(paint.ID)).OrderByDescending(paint => ships.Contains(paint.ShipType)).ThenByDescending(paint => paint.Rarity).FirstOrDefault())
@@ -170,23 +170,23 @@ public sealed class PlayerInventory : Feature
             }
             var thing = BaseItemRow.GetType(type) switch
             {
-                BaseItemRow.ItemCategory.Ship => Stow(type, State.Items.Where(t => t.Index == ShipItself && t.Context >= 0).Max(t => t.Context) + 1, ShipItself),
+                BaseItemRow.ItemCategory.Ship => AddItem(type, State.Items.Where(t => t.Index == ShipItself && t.Context >= 0).Max(t => t.Context) + 1, ShipItself),
                 // Also a paint that isn't worn names its ship.
-                BaseItemRow.ItemCategory.Skin => Stow(type, Skins, State.In(Skins).Select(t => t.Index + 1).DefaultIfEmpty().Max(), ShipNumbers.Of(BaseItemRow.GetRow<ShipSkinsRow>(type)!.ShipType)),
-                var category => Stow(type, FreePlace(out var place), place, stack: category == BaseItemRow.ItemCategory.Piece ? 1u : 0),
+                BaseItemRow.ItemCategory.Skin => AddItem(type, Skins, State.In(Skins).Select(t => t.Index + 1).DefaultIfEmpty().Max(), ShipNumbers.Of(BaseItemRow.GetRow<ShipSkinsRow>(type)!.ShipType)),
+                var category => AddItem(type, FindFreePlace(out var place), place, stack: category == BaseItemRow.ItemCategory.Piece ? 1u : 0),
             };
             given.Add(thing);
             added.Add(thing);
         }
         if (grown.Count > 0)
-            Update(grown);
+            SendChanged(grown);
         if (added.Count > 0)
             SendNew(added);
         // However it came: who has the ship needn't buy it any more.
         foreach (var thing in given.Where(thing => BaseItemRow.GetType(thing.Type) is BaseItemRow.ItemCategory.Ship or BaseItemRow.ItemCategory.Skin))
             Report(QuestTrigger.Trigger.BUY_ITEM, 1, BaseItemRow.GetRow<BaseItemRow>(thing.Type)!.IDText);
         foreach (var ship in added.Select(thing => BaseItemRow.GetRow<ShipRow>(thing.Type)).OfType<ShipRow>())
-            Get<Refunds>().Settle(ship);
+            Get<Refunds>().RefundPieces(ship);
         return given;
     }
 
@@ -242,15 +242,15 @@ public sealed class PlayerInventory : Feature
         {
             var thing = new StoredItem { Type = item.TypeID };
             var slot = ShipSlotsRow.GetSlotsForShip(row.IDText)
-                .Find(slot => !State.Items.Exists(t => t.Context == ship.Context && t.Index == slot.Index) && Fits((thing, ship.Context, slot.Index)));
+                .Find(slot => !State.Items.Exists(t => t.Context == ship.Context && t.Index == slot.Index) && CanPlace((thing, ship.Context, slot.Index)));
             if (slot != null)
-                fitted.Add(Stow(item.TypeID, ship.Context, slot.Index));
+                fitted.Add(AddItem(item.TypeID, ship.Context, slot.Index));
         }
         SendNew(fitted);
     }
 
     /// <summary>The context and the first free place in it.</summary>
-    private int FreePlace(out int place)
+    private int FindFreePlace(out int place)
     {
         var taken = State.In(Grid).Select(thing => thing.Index).ToHashSet();
         for (place = 0; place < State.Slots; place++)
@@ -263,13 +263,13 @@ public sealed class PlayerInventory : Feature
     }
 
     /// <summary>Takes things away; what lies beyond the grid moves up.</summary>
-    public void Take(params IReadOnlyCollection<StoredItem> things)
+    public void Remove(params IReadOnlyCollection<StoredItem> things)
     {
         var message = new RemoveInventory();
         message.items.AddRange(things.Select(thing => thing.ToMessage()));
         State.Items.RemoveAll(things.Contains);
         Send(message);
-        MoveUp();
+        FillGridFromOverflow();
     }
 
     /// <summary>Tells of new things, or of those that the client has taken away already, but shouldn't have.</summary>
@@ -280,25 +280,25 @@ public sealed class PlayerInventory : Feature
         Send(message);
     }
 
-    public void Update(params IReadOnlyCollection<StoredItem> things)
+    public void SendChanged(params IReadOnlyCollection<StoredItem> things)
     {
         var message = new UpdateInventory();
         message.items.AddRange(things.Select(thing => thing.ToMessage()));
         Send(message);
     }
 
-    private void MoveUp()
+    private void FillGridFromOverflow()
     {
         var moved = new List<StoredItem>();
         foreach (var thing in State.In(Overflow).OrderBy(thing => thing.Index))
         {
-            if (FreePlace(out var place) != Grid)
+            if (FindFreePlace(out var place) != Grid)
                 break;
             (thing.Context, thing.Index) = (Grid, place);
             moved.Add(thing);
         }
         if (moved.Count > 0)
-            Update(moved);
+            SendChanged(moved);
     }
 
     private void Move(MoveItem message)
@@ -306,29 +306,29 @@ public sealed class PlayerInventory : Feature
         if (State.Find(message.transient_id) is not { } thing)
             return;
         var isFree = !State.Items.Exists(t => t.Context == message.context && t.Index == message.index);
-        if (isFree && IsMovable(thing) && Fits((thing, message.context, message.index)))
+        if (isFree && IsMovable(thing) && CanPlace((thing, message.context, message.index)))
         {
             if (message.context >= 0 && thing.Context < 0)
                 Report(QuestTrigger.Trigger.EQUIP_ITEM, 1, BaseItemRow.GetRow<BaseItemRow>(thing.Type)!.IDText);
             (thing.Context, thing.Index) = (message.context, message.index);
         }
-        Update(thing);
-        MoveUp();
+        SendChanged(thing);
+        FillGridFromOverflow();
     }
 
     private void Swap(SwapItems message)
     {
         List<StoredItem> things = [.. new[] { State.Find(message.transient_id_a), State.Find(message.transient_id_b) }.OfType<StoredItem>().Distinct()];
-        if (things is [var a, var b] && IsMovable(a) && IsMovable(b) && Fits((a, b.Context, b.Index), (b, a.Context, a.Index)))
+        if (things is [var a, var b] && IsMovable(a) && IsMovable(b) && CanPlace((a, b.Context, b.Index), (b, a.Context, a.Index)))
             (a.Context, a.Index, b.Context, b.Index) = (b.Context, b.Index, a.Context, a.Index);
         // Also one alone: the client has moved it to the place of the other, which is gone.
-        Update(things);
+        SendChanged(things);
     }
 
     private static bool IsMovable(StoredItem thing) => thing.Context != Skins && !(thing.Context >= 0 && thing.Index == ShipItself);
 
     /// <summary>Whether the things may lie in their new places: inside the grid, or in slots of their kind, for which the ship has the points.</summary>
-    private bool Fits(params (StoredItem Thing, int Context, int Index)[] places)
+    private bool CanPlace(params (StoredItem Thing, int Context, int Index)[] places)
     {
         foreach (var (thing, context, index) in places)
         {
@@ -354,13 +354,13 @@ public sealed class PlayerInventory : Feature
     }
 
     /// <summary>A fitted thing that has become another may take more points than the ship has: then it goes to the store room.</summary>
-    internal void UnfitIfOverLimit(StoredItem thing)
+    internal void UnfitIfOverSlotPoints(StoredItem thing)
     {
-        if (thing.Context >= 0 && !Fits((thing, thing.Context, thing.Index)))
-            (thing.Context, thing.Index) = (FreePlace(out var place), place);
+        if (thing.Context >= 0 && !CanPlace((thing, thing.Context, thing.Index)))
+            (thing.Context, thing.Index) = (FindFreePlace(out var place), place);
     }
 
-    private void BuyRow()
+    private void BuyGridRow()
     {
         var bought = ((int)State.Slots - GridRows.FirstSlots) / GridRows.Length;
         if (Get<Wallet>().Pay(ResourceType.Type.HC, GridRows.Price(bought)))
@@ -373,10 +373,10 @@ public sealed class PlayerInventory : Feature
             // A result only ever adds slots: the client, which has counted the row already, needs the plain size.
             Send(new InventorySizeChanged { new_size = State.Slots });
         }
-        MoveUp();
+        FillGridFromOverflow();
     }
 
-    private void Board(int index)
+    private void ChooseShip(int index)
     {
         // There it means the ship of the next launch.
         if (Session.Map is MatchMap)

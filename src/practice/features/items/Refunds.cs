@@ -12,12 +12,12 @@ public sealed class Refunds : Feature
 
     protected internal override void EnterHub()
     {
-        foreach (var ship in Get<PlayerInventory>().Means.Ships.Distinct())
-            Settle(ship);
+        foreach (var ship in Get<PlayerInventory>().Progress.Ships.Distinct())
+            RefundPieces(ship);
     }
 
     /// <summary>For a ship that is the player's.</summary>
-    public void Settle(ShipRow ship)
+    public void RefundPieces(ShipRow ship)
     {
         var wallet = Get<Wallet>();
         if (StaticData.Resources.FirstOrDefault(row => row.ShipID == ship.IDText)?.ResourceID is not { } type || wallet[type] is not (> 0 and var count))

@@ -30,9 +30,9 @@ public sealed class Scrapyard : Feature
             var made = CatalogRow.GetCatalog(row.CombinesInto) is { Count: > 0 } choice ? choice[Session.Random.Next(choice.Count)].ItemID : row.CombinesInto;
             thing.Stack -= (uint)row.StackSize;
             if (thing.Stack == 0)
-                Inventory.Take(thing);
+                Inventory.Remove(thing);
             else
-                Inventory.Update(thing);
+                Inventory.SendChanged(thing);
             result.transient_id.Add(Inventory.Give(BaseItemRow.GetRow<BaseItemRow>(made)!.ID).Id);
         }
         Wallet.SendBalances();
@@ -44,9 +44,9 @@ public sealed class Scrapyard : Feature
         var result = new SalvageItemResult();
         if (thing?.ToItem()?.Scrap is { } scrap)
         {
-            Inventory.Take(thing);
+            Inventory.Remove(thing);
             Report(QuestTrigger.Trigger.SCRAP_ITEM, 1);
-            Inventory.GiveLoot(ChestContents.Open(World.Tables, scrap.ContentDescription, Inventory.Means, Session.Random), result.transient_id, result.resources);
+            Inventory.GiveLoot(ChestContents.Open(World.Tables, scrap.ContentDescription, Inventory.Progress, Session.Random), result.transient_id, result.resources);
         }
         Wallet.SendBalances();
         Send(result);
@@ -56,7 +56,7 @@ public sealed class Scrapyard : Feature
     {
         if (thing is { Context: PlayerInventory.Grid or PlayerInventory.Overflow } && thing.ToItem()?.SalePrice is { Value: > 0 } price)
         {
-            Inventory.Take(thing);
+            Inventory.Remove(thing);
             Wallet.Earn(price.Type, price.Value);
         }
         else if (thing != null)
@@ -71,10 +71,10 @@ public sealed class Scrapyard : Feature
         if (thing?.ToItem() is InventoryItem { IsObsolete: true } item && item.TransmuteTargets.Any(row => row.ID == target))
         {
             thing.Type = target;
-            Inventory.UnfitIfOverLimit(thing);
-            if (PlayerInventory.TakeLoosePerks(thing) is { Count: > 0 } loose)
+            Inventory.UnfitIfOverSlotPoints(thing);
+            if (PlayerInventory.RemoveMisplacedPerks(thing) is { Count: > 0 } loose)
                 Inventory.Give(loose);
         }
-        Inventory.Update([.. new[] { thing }.OfType<StoredItem>()]);
+        Inventory.SendChanged([.. new[] { thing }.OfType<StoredItem>()]);
     }
 }

@@ -34,7 +34,7 @@ public sealed class Upgrades : Feature
         // The client has counted price and level already; whatever came of it, this is the truth.
         Wallet.SendBalances();
         if (thing != null)
-            Inventory.Update(thing);
+            Inventory.SendChanged(thing);
     }
 
     private void Evolve(Evolution message)
@@ -48,7 +48,7 @@ public sealed class Upgrades : Feature
         {
             (thing.Type, thing.Xp) = (target.ID, (uint)Math.Max(0, (int)evolution.TargetLevel - 1));
             if (feed.Count > 0)
-                Inventory.Take(feed);
+                Inventory.Remove(feed);
             Report(QuestTrigger.Trigger.FUSE_ITEM, 1, target.IDText);
         }
         else if (feed.Count > 0)
@@ -57,6 +57,6 @@ public sealed class Upgrades : Feature
         }
         Wallet.SendBalances();
         if (thing != null)
-            Inventory.Update(thing);
+            Inventory.SendChanged(thing);
     }
 }

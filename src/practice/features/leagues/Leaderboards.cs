@@ -15,13 +15,13 @@ public sealed class Leaderboards : Feature
         var me = Account.Get<ProfileState>();
         var entries = message.type switch
         {
-            Leaderboard.Type.GLOBAL_INFAMY => World.Captains.Select(ToEntry).Append(MakeOwn()),
-            Leaderboard.Type.LOCAL_INFAMY => World.Captains.Where(captain => captain.Country == me.Country).Select(ToEntry).Append(MakeOwn()),
-            Leaderboard.Type.FRIEND_INFAMY => World.Captains.Where(captain => Get<Friends>().IsFriend(captain.Id)).Select(ToEntry).Append(MakeOwn()),
-            Leaderboard.Type.GLOBAL_GUILD => World.Guilds.All.Select(MakeGuild),
-            Leaderboard.Type.SEASONAL_INFAMY => OfSeason(message),
+            Leaderboard.Type.GLOBAL_INFAMY => World.Captains.Select(ToEntry).Append(MakePlayerEntry()),
+            Leaderboard.Type.LOCAL_INFAMY => World.Captains.Where(captain => captain.Country == me.Country).Select(ToEntry).Append(MakePlayerEntry()),
+            Leaderboard.Type.FRIEND_INFAMY => World.Captains.Where(captain => Get<Friends>().IsFriend(captain.Id)).Select(ToEntry).Append(MakePlayerEntry()),
+            Leaderboard.Type.GLOBAL_GUILD => World.Guilds.All.Select(MakeGuildEntry),
+            Leaderboard.Type.SEASONAL_INFAMY => SeasonEntries(message),
             // Everybody waits for an answer.
-            _ => [MakeOwn()],
+            _ => [MakePlayerEntry()],
         };
         var board = new Leaderboard { type = message.type };
         if (message.season_idSpecified)
@@ -36,7 +36,7 @@ public sealed class Leaderboards : Feature
     }
 
     /// <summary>A season that is over stands as it ended.</summary>
-    private IEnumerable<Leaderboard.Entry> OfSeason(OpenLeaderboard message)
+    private IEnumerable<Leaderboard.Entry> SeasonEntries(OpenLeaderboard message)
     {
         if (GameDates.SeasonOf((int)Math.Min(message.season_id, int.MaxValue)) is not { } season)
             return [];
@@ -50,14 +50,14 @@ public sealed class Leaderboards : Feature
         var standing = Account.Get<SeasonState>();
         if (standing.Season != season.Number || Leagues.Of(standing.Tier) != message.league_id)
             return entries;
-        var own = MakeOwn();
+        var own = MakePlayerEntry();
         own.points = standing.FinalInfamy ?? own.points;
         return entries.Append(own);
     }
 
     private static Leaderboard.Entry ToEntry(WorldCaptain captain) => captain.ToEntry(0);
 
-    private Leaderboard.Entry MakeOwn()
+    private Leaderboard.Entry MakePlayerEntry()
     {
         var me = Account.Get<ProfileState>();
         var entry = new Leaderboard.Entry { id = me.UserId, name = me.Name, points = me.Infamy ?? 0, country = me.Country, captain_level = CaptainCurve.CaptainLevel(me.Xp), badge = me.Badge };
@@ -66,7 +66,7 @@ public sealed class Leaderboards : Feature
         return entry;
     }
 
-    private Leaderboard.Entry MakeGuild(Guild guild)
+    private Leaderboard.Entry MakeGuildEntry(Guild guild)
     {
         var entry = guild.ToEntry(0);
         if (World.Guilds.PlayersGuild?.Id == guild.Id)

@@ -12,33 +12,33 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.Season)]
 public sealed class Seasons : Feature
 {
-    private DateTimeOffset m_lookAt;
+    private DateTimeOffset m_nextCheck;
 
     private SeasonState State => Account.Get<SeasonState>();
 
     private ProfileState Profile => Account.Get<ProfileState>();
 
-    private bool IsOpen => StaticData.IsUnlocked(Unlock.Bit.SEASONS, (int)CaptainCurve.CaptainLevel(Profile.Xp));
+    private bool IsUnlocked => StaticData.IsUnlocked(Unlock.Bit.SEASONS, (int)CaptainCurve.CaptainLevel(Profile.Xp));
 
     protected internal override void EnterHub()
     {
-        Finish();
-        Pay();
-        Begin();
-        Tell();
+        EndSeason();
+        GiveRewards();
+        StartSeason();
+        SendSeason();
     }
 
     protected internal override void Step()
     {
-        if (UtcNow < m_lookAt)
+        if (UtcNow < m_nextCheck)
             return;
-        m_lookAt = UtcNow.AddSeconds(1);
-        Finish();
+        m_nextCheck = UtcNow.AddSeconds(1);
+        EndSeason();
         if (!Session.IsInHarbour || Session.IsQueued)
             return;
-        Pay();
-        if (Begin())
-            Tell();
+        GiveRewards();
+        if (StartSeason())
+            SendSeason();
     }
 
     protected internal override void OnBattleFought(Match match, Fighter me)
@@ -48,7 +48,7 @@ public sealed class Seasons : Feature
     }
 
     /// <summary>Infamy beyond the top league's threshold is for one season.</summary>
-    private void Finish()
+    private void EndSeason()
     {
         if (State.FinalInfamy != null || GameDates.SeasonOf((int)State.Season) is not { } season || UtcNow < season.End)
             return;
@@ -57,7 +57,7 @@ public sealed class Seasons : Feature
             Profile.Infamy = Leagues.Top;
     }
 
-    private void Pay()
+    private void GiveRewards()
     {
         if (State is not { FinalInfamy: { } infamy, IsSettled: false } standing)
             return;
@@ -76,7 +76,7 @@ public sealed class Seasons : Feature
                 things.AddRange(bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)?.ID).OfType<uint>());
             }
         }
-        Wear();
+        RaiseBadge();
         // The balances come first: the page counts from what they were before.
         Get<Wallet>().EnterHub();
         Send(new SeasonReward
@@ -94,15 +94,15 @@ public sealed class Seasons : Feature
     }
 
     /// <summary>Season points raise the badge beside the captain's name.</summary>
-    private void Wear()
+    private void RaiseBadge()
     {
         var points = Get<Wallet>()[ResourceType.Type.SEASON_POINT];
         Profile.Badge = Math.Max(Profile.Badge, StaticData.BadgeLevels.Where(row => row.MinSeasonPoints <= points).Max(row => row.BadgeLevel));
     }
 
-    private bool Begin()
+    private bool StartSeason()
     {
-        if (!IsOpen || GameDates.SeasonAt(UtcNow) is not { } season || season.Number == State.Season)
+        if (!IsUnlocked || GameDates.SeasonAt(UtcNow) is not { } season || season.Number == State.Season)
             return false;
         var infamy = Profile.Infamy ?? 0;
         var standing = State;
@@ -114,7 +114,7 @@ public sealed class Seasons : Feature
         return true;
     }
 
-    private void Tell()
+    private void SendSeason()
     {
         if (GameDates.SeasonOf((int)State.Season) is not { } season)
             return;

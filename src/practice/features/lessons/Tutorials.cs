@@ -33,11 +33,11 @@ public sealed class Tutorials : Feature
     [
         new(200003, 1, _ => true, lessons => lessons.Chest == null, true, lessons => lessons.BringChest()),
         new(200004, 1, lessons => lessons.GunsAboard == 1 && lessons.Get<PlayerInventory>().State.In(PlayerInventory.Grid).Any(IsGun), lessons => lessons.GunsAboard > 1, true),
-        new(200001, 2, lessons => lessons.CanUpgrade, lessons => lessons.Get<PlayerInventory>().Fitted.Exists(thing => thing.Xp > 0)),
+        new(200001, 2, lessons => lessons.CanUpgrade, lessons => lessons.Get<PlayerInventory>().FittedItems.Exists(thing => thing.Xp > 0)),
         new(200002, 3, lessons => lessons.Account.Get<CrewState>() is { Training: null, Levels.Count: 0 } && lessons.Get<Wallet>()[ResourceType.Type.SC_CREW] >= 40,
             lessons => lessons.Account.Get<CrewState>() is { Training: not null } or { Levels.Count: > 0 }),
         new(200005, 7, lessons => !lessons.State.HasScrapped && lessons.Get<PlayerInventory>().State.In(PlayerInventory.Grid).Count(IsSpare) >= SpareItems, lessons => lessons.State.HasScrapped),
-        new(200006, 10, lessons => !lessons.IsPainted && lessons.Get<Skins>().MayPaint, lessons => lessons.IsPainted, Prepare: lessons => lessons.Get<Skins>().GiveFirstPot()),
+        new(200006, 10, lessons => !lessons.IsPainted && lessons.Get<Skins>().IsUnlocked, lessons => lessons.IsPainted, Prepare: lessons => lessons.Get<Skins>().GiveTutorialSkin()),
     ];
 
     private int m_thisVisit;
@@ -52,11 +52,11 @@ public sealed class Tutorials : Feature
 
     private static bool IsSpare(StoredItem thing) => thing.ToItem() is InventoryItem { Scrap: not null };
 
-    private bool IsPainted => Get<PlayerInventory>().State.In(PlayerInventory.Skins).Any(pot => pot.PowerScore == Skins.Worn);
+    private bool IsPainted => Get<PlayerInventory>().State.In(PlayerInventory.Skins).Any(pot => pot.PowerScore == Skins.EquippedPowerScore);
 
-    private int GunsAboard => Get<PlayerInventory>().Fitted.Count(IsGun);
+    private int GunsAboard => Get<PlayerInventory>().FittedItems.Count(IsGun);
 
-    private bool CanUpgrade => Get<PlayerInventory>().Fitted.Find(thing => thing.Index == 0)?.ToItem() is InventoryItem { Level: 1, LevelUpPrices: { } prices }
+    private bool CanUpgrade => Get<PlayerInventory>().FittedItems.Find(thing => thing.Index == 0)?.ToItem() is InventoryItem { Level: 1, LevelUpPrices: { } prices }
         && prices.All(price => Get<Wallet>()[price.Type] >= price.Value);
 
     protected internal override void Start()
@@ -71,7 +71,7 @@ public sealed class Tutorials : Feature
             if (Current is not { } lesson || lesson.Id != message.quest_id)
                 return;
             Send(new QuestComplete { quest_id = lesson.Id });
-            Get<Quests>().SendBook(Describe(lesson, Quest.State.COMPLETE));
+            Get<Quests>().SendQuests(Describe(lesson, Quest.State.COMPLETE));
         });
     }
 

@@ -10,7 +10,7 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.Rest)]
 public sealed class Achievements : Feature
 {
-    private bool m_isQuiet;
+    private bool m_isSilent;
 
     private AchievementState State => Account.Get<AchievementState>();
 
@@ -29,7 +29,7 @@ public sealed class Achievements : Feature
         On<ClaimAchievementReward>(Claim);
         On<CheckAchievement>(message =>
         {
-            CountTotals();
+            UpdateTotals();
             Send(new AchievementProgress { achievement_id = message.achievement_id, progress = State.Progress.GetValueOrDefault(message.achievement_id) });
         });
     }
@@ -37,19 +37,19 @@ public sealed class Achievements : Feature
     protected internal override void EnterHub()
     {
         // What an old captain has long had is no news.
-        m_isQuiet = !State.Progress.ContainsKey(AchievementRow.BestInfamy);
-        if (m_isQuiet)
+        m_isSilent = !State.Progress.ContainsKey(AchievementRow.BestInfamy);
+        if (m_isSilent)
         {
             State.Progress[AchievementRow.BestInfamy] = 0;
-            CountTotals();
+            UpdateTotals();
         }
-        m_isQuiet = false;
+        m_isSilent = false;
         SendAll();
         // What has grown meanwhile is.
-        CountTotals();
+        UpdateTotals();
     }
 
-    protected internal override void Refresh() => CountTotals();
+    protected internal override void Refresh() => UpdateTotals();
 
     private void SendAll()
     {
@@ -65,27 +65,27 @@ public sealed class Achievements : Feature
         return StaticData.Achievements.Where(row => row.ID == id && row.Requirement <= progress).Select(row => row.Tier).DefaultIfEmpty().Max();
     }
 
-    private void Grow(string name, int amount)
+    private void AddProgress(string name, int amount)
     {
-        if (amount > 0 && Find(name) is { } id)
-            Raise(id, State.Progress.GetValueOrDefault(id) + (ulong)amount);
+        if (amount > 0 && IdOf(name) is { } id)
+            RaiseProgress(id, State.Progress.GetValueOrDefault(id) + (ulong)amount);
     }
 
-    private void Raise(string name, long value)
+    private void RaiseProgress(string name, long value)
     {
-        if (value > 0 && Find(name) is { } id)
-            Raise(id, (ulong)value);
+        if (value > 0 && IdOf(name) is { } id)
+            RaiseProgress(id, (ulong)value);
     }
 
-    private static uint? Find(string name) => StaticData.Achievements.FirstOrDefault(row => row.IDText == name)?.ID;
+    private static uint? IdOf(string name) => StaticData.Achievements.FirstOrDefault(row => row.IDText == name)?.ID;
 
-    private void Raise(uint id, ulong value)
+    private void RaiseProgress(uint id, ulong value)
     {
         if (value <= State.Progress.GetValueOrDefault(id))
             return;
         var before = TierOf(id);
         State.Progress[id] = value;
-        if (m_isQuiet)
+        if (m_isSilent)
             return;
         // In a battle this message announces medals; the harbour hears everything anew.
         if (Session.IsInHarbour)
@@ -98,32 +98,32 @@ public sealed class Achievements : Feature
     {
         switch (action.Trigger)
         {
-            case Trigger.BATTLE: Grow("BATTLES", action.Amount); break;
-            case Trigger.WIN: Grow("WINS", action.Amount); break;
-            case Trigger.DESTROY_SHIP: Grow("SINKER", action.Amount); break;
-            case Trigger.HEAL: Grow("MENDER", action.Amount); break;
-            case Trigger.LEVEL_UP_ITEM: Grow("UPGRADER", action.Amount); break;
-            case Trigger.FUSE_ITEM: Grow("EVOLVER", action.Amount); break;
-            case Trigger.LEVEL_CREW: Grow("CREW", action.Amount); break;
-            case Trigger.COMPLETE_QUEST: Grow("QUESTER", action.Amount); break;
+            case Trigger.BATTLE: AddProgress("BATTLES", action.Amount); break;
+            case Trigger.WIN: AddProgress("WINS", action.Amount); break;
+            case Trigger.DESTROY_SHIP: AddProgress("SINKER", action.Amount); break;
+            case Trigger.HEAL: AddProgress("MENDER", action.Amount); break;
+            case Trigger.LEVEL_UP_ITEM: AddProgress("UPGRADER", action.Amount); break;
+            case Trigger.FUSE_ITEM: AddProgress("EVOLVER", action.Amount); break;
+            case Trigger.LEVEL_CREW: AddProgress("CREW", action.Amount); break;
+            case Trigger.COMPLETE_QUEST: AddProgress("QUESTER", action.Amount); break;
             case Trigger.DAMAGE:
-                Grow("GUNSMOKE", action.Amount);
+                AddProgress("GUNSMOKE", action.Amount);
                 foreach (var group in action.Names)
-                    Grow("WEAPON_" + group, action.Amount);
+                    AddProgress("WEAPON_" + group, action.Amount);
                 break;
         }
         if (Session.IsInHarbour && action.Trigger is not (Trigger.EARN_CURRENCY or Trigger.SPEND_CURRENCY))
-            CountTotals();
+            UpdateTotals();
     }
 
     /// <summary>What is counted as it stands.</summary>
-    private void CountTotals()
+    private void UpdateTotals()
     {
         var cargo = Get<PlayerInventory>().State;
-        Raise(AchievementRow.BestInfamy, BestInfamy);
-        Raise("CAPTAIN_LEVEL", CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp));
-        Raise("COLLECTOR", cargo.Items.Where(thing => BaseItemRow.GetRow<BaseItemRow>(thing.Type) is ShipRow).DistinctBy(thing => thing.Type).Count());
-        Raise("PAINTER", cargo.In(InventoryItemBase.Skins).Count);
+        RaiseProgress(AchievementRow.BestInfamy, BestInfamy);
+        RaiseProgress("CAPTAIN_LEVEL", CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp));
+        RaiseProgress("COLLECTOR", cargo.Items.Where(thing => BaseItemRow.GetRow<BaseItemRow>(thing.Type) is ShipRow).DistinctBy(thing => thing.Type).Count());
+        RaiseProgress("PAINTER", cargo.In(InventoryItemBase.Skins).Count);
     }
 
     protected internal override void OnBattleFought(Match match, Fighter me)
@@ -132,21 +132,21 @@ public sealed class Achievements : Feature
         {
             // Some medals count for a heroic action too.
             foreach (var id in StaticData.Achievements.Where(row => row.ID == medal || row.Highlight == medal).Select(row => row.ID).Distinct().ToList())
-                Raise(id, State.Progress.GetValueOrDefault(id) + count);
-            if (medal == Find("FLAG_RUNNER"))
-                Grow("STANDARD", (int)count);
+                RaiseProgress(id, State.Progress.GetValueOrDefault(id) + count);
+            if (medal == IdOf("FLAG_RUNNER"))
+                AddProgress("STANDARD", (int)count);
         }
-        Grow("RINGMASTER", (int)me.CapturePoints);
-        Follow(match.IsWonBy(me), me.FoughtSince);
-        Raise("RECORD_DAMAGE", me.DamageDone);
-        Raise("RECORD_SINKINGS", me.Kills);
-        Raise("RECORD_HEAL", me.HealingDone);
-        Raise("RECORD_RANGE", (long)match.Medals.FarthestOf(me));
-        Raise("RECORD_STREAK", State.Streak);
+        AddProgress("RINGMASTER", (int)me.CapturePoints);
+        UpdateStreaks(match.IsWonBy(me), me.FoughtSince);
+        RaiseProgress("RECORD_DAMAGE", me.DamageDone);
+        RaiseProgress("RECORD_SINKINGS", me.Kills);
+        RaiseProgress("RECORD_HEAL", me.HealingDone);
+        RaiseProgress("RECORD_RANGE", (long)match.Medals.FarthestOf(me));
+        RaiseProgress("RECORD_STREAK", State.Streak);
     }
 
     /// <summary>Counts a victory or defeat to those in a row; a battle left when sunk may end after later ones.</summary>
-    private void Follow(bool hasWon, int later)
+    private void UpdateStreaks(bool hasWon, int later)
     {
         var (same, others) = hasWon ? ((int)State.Streak, State.Defeats) : (State.Defeats, (int)State.Streak);
         (same, others) = (same >= later ? same + 1 : same, Math.Min(others, later));

@@ -18,5 +18,6 @@ public sealed class PlayerQuest
     public uint Event;
 
     /// <summary>Only an event's quests stay after they were paid.</summary>
-    public bool IsPaid;
+    [Formerly("IsPaid")]
+    public bool IsClaimed;
 }

@@ -14,18 +14,18 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.Rest)]
 public sealed class Quests : Feature
 {
-    private bool m_toldSwap;
+    private bool m_isRerollSent;
 
     private QuestsState State => Account.Get<QuestsState>();
 
     private uint Level => CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp);
 
-    private bool IsSwapFree => State.Swapped.UtcDateTime.Date < UtcNow.UtcDateTime.Date;
+    private bool IsRerollFree => State.LastReroll.UtcDateTime.Date < UtcNow.UtcDateTime.Date;
 
     protected internal override void Start()
     {
         On<ClaimQuestReward>(message => Claim(message.quest_id));
-        On<RerollDailyQuest>(message => Swap(message.quest_id));
+        On<RerollDailyQuest>(message => Reroll(message.quest_id));
         // For developers.
         On<DebugAddQuestProgress>(message =>
         {
@@ -33,13 +33,13 @@ public sealed class Quests : Feature
                 Advance(quest, (int)message.objective, message.amount);
         });
         On<DebugCompleteQuest>(message => Complete(message.quest_id));
-        On<DebugRerollAllDailyQuests>(_ => Begin(Category.DAILY_QUEST, () => State.NextDaily = default(DateTimeOffset)));
-        On<DebugGiveWeeklyQuest>(_ => Begin(Category.WEEKLY_QUEST, () => State.NextWeekly = default));
+        On<DebugRerollAllDailyQuests>(_ => ReplaceCategory(Category.DAILY_QUEST, () => State.NextDaily = default(DateTimeOffset)));
+        On<DebugGiveWeeklyQuest>(_ => ReplaceCategory(Category.WEEKLY_QUEST, () => State.NextWeekly = default));
         On<DebugGiveDailyQuest>(message =>
         {
-            if ((message.quest_type_idSpecified ? World.Tables.Quests.FirstOrDefault(plan => plan.ID == message.quest_type_id) : Draw()) is { } plan)
+            if ((message.quest_type_idSpecified ? World.Tables.Quests.FirstOrDefault(plan => plan.ID == message.quest_type_id) : DrawDaily()) is { } plan)
                 Add(plan);
-            SendBook();
+            SendQuests();
         });
     }
 
@@ -47,48 +47,48 @@ public sealed class Quests : Feature
     private void Complete(uint id)
     {
         while (Find(id) is { } quest && !IsDone(quest))
-            Advance(quest, AimsOf(quest).Zip(quest.Progress).Index().First(entry => entry.Item.Second < entry.Item.First.Count).Index, uint.MaxValue);
+            Advance(quest, ObjectivesOf(quest).Zip(quest.Progress).Index().First(entry => entry.Item.Second < entry.Item.First.Count).Index, uint.MaxValue);
     }
 
-    private void Begin(Category category, Action makeDue)
+    private void ReplaceCategory(Category category, Action makeDue)
     {
-        State.Quests.RemoveAll(quest => PlanOf(quest).Category == category);
+        State.Quests.RemoveAll(quest => DetailOf(quest).Category == category);
         makeDue();
-        Renew();
-        SendBook();
+        AddDueQuests();
+        SendQuests();
     }
 
     protected internal override void EnterHub()
     {
         // The tables may have changed since the account was kept.
-        State.Quests.RemoveAll(quest => !World.Tables.Quests.Any(plan => plan.ID == quest.Type && quest.Step < plan.Steps.Count) || quest.Progress.Count != AimsOf(quest).Count);
-        Renew();
-        CountTotals();
-        SendBook();
+        State.Quests.RemoveAll(quest => !World.Tables.Quests.Any(plan => plan.ID == quest.Type && quest.Step < plan.Steps.Count) || quest.Progress.Count != ObjectivesOf(quest).Count);
+        AddDueQuests();
+        UpdateTotals();
+        SendQuests();
     }
 
     protected internal override void Step()
     {
         if (!Session.IsInHarbour)
             return;
-        if (Renew())
-            SendBook();
+        if (AddDueQuests())
+            SendQuests();
     }
 
     protected internal override void Refresh()
     {
-        CountTotals();
-        if (!IsSwapFree || m_toldSwap)
+        UpdateTotals();
+        if (!IsRerollFree || m_isRerollSent)
             return;
-        m_toldSwap = true;
+        m_isRerollSent = true;
         Send(new DailyQuestRerollAvailable());
     }
 
     private PlayerQuest? Find(uint id) => State.Quests.Find(quest => quest.Id == id);
 
-    private QuestDetail PlanOf(PlayerQuest quest) => World.Tables.Quests.First(plan => plan.ID == quest.Type);
+    private QuestDetail DetailOf(PlayerQuest quest) => World.Tables.Quests.First(plan => plan.ID == quest.Type);
 
-    private List<QuestObjectiveDetail> AimsOf(PlayerQuest quest) => World.Tables.AimsOf(PlanOf(quest), (int)quest.Step);
+    private List<QuestObjectiveDetail> ObjectivesOf(PlayerQuest quest) => World.Tables.AimsOf(DetailOf(quest), (int)quest.Step);
 
     private static bool IsReached(PlayerQuest quest)
     {
@@ -97,41 +97,41 @@ public sealed class Quests : Feature
     }
 
     /// <summary>After an event rewards can still be collected, and that counts; nothing else does.</summary>
-    private bool IsOpen(PlayerQuest quest, QuestObjectiveDetail aim) => quest.Event == 0 || aim.Trigger == Trigger.CLAIM_QUEST_REWARD || WeekendEvent.IsRunning(quest.Event, UtcNow);
+    private bool CanProgress(PlayerQuest quest, QuestObjectiveDetail aim) => quest.Event == 0 || aim.Trigger == Trigger.CLAIM_QUEST_REWARD || WeekendEvent.IsRunning(quest.Event, UtcNow);
 
     /// <summary>Its event is over, and what waits to be collected isn't enough for it.</summary>
-    private bool IsMissed(PlayerQuest quest)
+    private bool IsExpired(PlayerQuest quest)
     {
         if (quest.Event == 0 || WeekendEvent.IsRunning(quest.Event, UtcNow))
             return false;
-        var waiting = State.Quests.Count(other => other.Event == quest.Event && !other.IsPaid && IsDone(other));
-        return AimsOf(quest).Zip(quest.Progress).Any(aim => aim.Second + (IsOpen(quest, aim.First) ? waiting : 0) < aim.First.Count);
+        var waiting = State.Quests.Count(other => other.Event == quest.Event && !other.IsClaimed && IsDone(other));
+        return ObjectivesOf(quest).Zip(quest.Progress).Any(aim => aim.Second + (CanProgress(quest, aim.First) ? waiting : 0) < aim.First.Count);
     }
 
-    private bool IsDone(PlayerQuest quest) => quest.Step + 1 >= PlanOf(quest).Steps.Count && IsReached(quest);
+    private bool IsDone(PlayerQuest quest) => quest.Step + 1 >= DetailOf(quest).Steps.Count && IsReached(quest);
 
     protected internal override void OnPlayerAction(PlayerAction action)
     {
         foreach (var quest in State.Quests.ToArray())
         {
             // A action counts for one step only.
-            var (step, aims) = (quest.Step, AimsOf(quest));
+            var (step, aims) = (quest.Step, ObjectivesOf(quest));
             for (var i = 0; i < aims.Count && quest.Step == step && !IsReached(quest); i++)
             {
-                if (IsOpen(quest, aims[i]) && aims[i].Trigger == action.Trigger && aims[i].RequiresGuildFleet != true && (aims[i].Condition == null || action.Names.Contains(aims[i].ConditionValue!)))
+                if (CanProgress(quest, aims[i]) && aims[i].Trigger == action.Trigger && aims[i].RequiresGuildFleet != true && (aims[i].Condition == null || action.Names.Contains(aims[i].ConditionValue!)))
                     Advance(quest, i, (uint)action.Amount);
             }
         }
         if (action.Trigger != Trigger.EARN_CURRENCY)
-            CountTotals();
+            UpdateTotals();
     }
 
     /// <summary>Some quests ask not for what is done but for how it stands: level, rating, ships.</summary>
-    private void CountTotals()
+    private void UpdateTotals()
     {
         foreach (var quest in State.Quests.ToArray())
         {
-            var (step, aims) = (quest.Step, AimsOf(quest));
+            var (step, aims) = (quest.Step, ObjectivesOf(quest));
             for (var i = 0; i < aims.Count && quest.Step == step && !IsReached(quest); i++)
             {
                 if (TotalOf(aims[i]) is { } total && total > quest.Progress[i])
@@ -150,20 +150,20 @@ public sealed class Quests : Feature
 
     private void Advance(PlayerQuest quest, int objective, uint amount)
     {
-        var more = Math.Min(amount, AimsOf(quest)[objective].Count - quest.Progress[objective]);
+        var more = Math.Min(amount, ObjectivesOf(quest)[objective].Count - quest.Progress[objective]);
         if (more == 0)
             return;
         quest.Progress[objective] += more;
         Send(new QuestProgressed { quest_id = quest.Id, progress = more, objective_index = (uint)objective });
         if (!IsReached(quest))
             return;
-        var plan = PlanOf(quest);
+        var plan = DetailOf(quest);
         if (quest.Step + 1 < plan.Steps.Count)
         {
             quest.Step++;
-            quest.Progress = [.. AimsOf(quest).Select(_ => 0u)];
+            quest.Progress = [.. ObjectivesOf(quest).Select(_ => 0u)];
             Send(new QuestStepComplete { quest_id = quest.Id });
-            CountTotals();
+            UpdateTotals();
             return;
         }
         Send(new QuestComplete { quest_id = quest.Id });
@@ -174,53 +174,53 @@ public sealed class Quests : Feature
 
     private void Claim(uint id)
     {
-        if (Find(id) is not { IsPaid: false } quest || !IsDone(quest))
+        if (Find(id) is not { IsClaimed: false } quest || !IsDone(quest))
         {
-            SendBook();
+            SendQuests();
             return;
         }
-        var plan = PlanOf(quest);
-        quest.IsPaid = true;
+        var plan = DetailOf(quest);
+        quest.IsClaimed = true;
         if (quest.Event == 0)
             State.Quests.Remove(quest);
-        PayFor(quest);
+        GiveReward(quest);
         Get<Wallet>().SendBalances();
         Report(Trigger.CLAIM_QUEST_REWARD, 1, plan.Category.ToString());
-        Renew();
-        SendBook();
+        AddDueQuests();
+        SendQuests();
     }
 
-    private void PayFor(PlayerQuest quest, bool isClaimed = true)
+    private void GiveReward(PlayerQuest quest, bool isClaimed = true)
     {
-        foreach (var reward in QuestCatalogue.RewardOf(PlanOf(quest), (int)quest.Level))
+        foreach (var reward in QuestCatalogue.RewardOf(DetailOf(quest), (int)quest.Level))
             Get<PlayerInventory>().Give(reward, isClaimed);
     }
 
-    private void Swap(uint id)
+    private void Reroll(uint id)
     {
-        if (IsSwapFree && Find(id) is { } quest && PlanOf(quest).Category == Category.DAILY_QUEST && !IsDone(quest) && Draw() is { } other)
+        if (IsRerollFree && Find(id) is { } quest && DetailOf(quest).Category == Category.DAILY_QUEST && !IsDone(quest) && DrawDaily() is { } other)
         {
             State.Quests.Remove(quest);
-            State.Swapped = UtcNow;
-            m_toldSwap = false;
+            State.LastReroll = UtcNow;
+            m_isRerollSent = false;
             Send(new NewDailyQuest { daily = Describe(Add(other)) });
         }
         else
         {
-            SendBook();
+            SendQuests();
         }
     }
 
     /// <summary>Brings the quests whose time has come; true if there were any.</summary>
-    private bool Renew()
+    private bool AddDueQuests()
     {
         var (book, before) = (State, State.LastId);
-        if (StaticData.IsUnlocked(Unlock.Bit.PROGRESS_QUESTS, (int)Level) && !book.Quests.Exists(quest => PlanOf(quest).Category == Category.QUEST)
-            && World.Quests.Of(Category.QUEST).FirstOrDefault(plan => Level >= (plan.MinLevel ?? 1) && !book.Told.Contains(plan.ID)) is { } next)
+        if (StaticData.IsUnlocked(Unlock.Bit.PROGRESS_QUESTS, (int)Level) && !book.Quests.Exists(quest => DetailOf(quest).Category == Category.QUEST)
+            && World.Quests.Of(Category.QUEST).FirstOrDefault(plan => Level >= (plan.MinLevel ?? 1) && !book.GivenQuests.Contains(plan.ID)) is { } next)
         {
-            book.Told.Add(next.ID);
+            book.GivenQuests.Add(next.ID);
             Add(next);
-            CountTotals();
+            UpdateTotals();
         }
         if (!StaticData.IsUnlocked(Unlock.Bit.DAILY_QUESTS, (int)Level))
             return book.LastId != before;
@@ -228,7 +228,7 @@ public sealed class Quests : Feature
         {
             var week = GameDates.WeekOf(UtcNow);
             // What is done is still paid.
-            book.Quests.RemoveAll(quest => PlanOf(quest).Category is Category.WEEKLY_QUEST or Category.META_QUEST && !IsDone(quest));
+            book.Quests.RemoveAll(quest => DetailOf(quest).Category is Category.WEEKLY_QUEST or Category.META_QUEST && !IsDone(quest));
             var plans = World.Quests.Weekly(week, (int)Level);
             foreach (var plan in plans)
                 Add(plan);
@@ -236,10 +236,10 @@ public sealed class Quests : Feature
                 book.NextWeekly = GameDates.StartOfWeek(week + 1);
         }
         // After days away there are no more than the board holds.
-        while (book.Quests.Count(quest => PlanOf(quest).Category == Category.DAILY_QUEST) < QuestCatalogue.MostDaily)
+        while (book.Quests.Count(quest => DetailOf(quest).Category == Category.DAILY_QUEST) < QuestCatalogue.MostDaily)
         {
             book.NextDaily ??= UtcNow + QuestCatalogue.BetweenDaily;
-            if (book.NextDaily > UtcNow || Draw() is not { } plan)
+            if (book.NextDaily > UtcNow || DrawDaily() is not { } plan)
                 return book.LastId != before;
             Add(plan);
             book.NextDaily += QuestCatalogue.BetweenDaily;
@@ -249,7 +249,7 @@ public sealed class Quests : Feature
     }
 
     /// <summary>A daily quest that the player can do and doesn't have.</summary>
-    private QuestDetail? Draw() => World.Quests.DrawDaily(Get<PlayerInventory>().Means, [.. State.Quests.Select(quest => quest.Type)], Session.Random);
+    private QuestDetail? DrawDaily() => World.Quests.DrawDaily(Get<PlayerInventory>().Progress, [.. State.Quests.Select(quest => quest.Type)], Session.Random);
 
     /// <summary>An event's quests come with it.</summary>
     public void AddEventQuests(uint eventId, IEnumerable<QuestDetail> plans)
@@ -265,8 +265,8 @@ public sealed class Quests : Feature
     {
         foreach (var quest in State.Quests.Where(quest => quest.Event == eventId).ToArray())
         {
-            if (!quest.IsPaid && IsDone(quest))
-                PayFor(quest, isClaimed: false);
+            if (!quest.IsClaimed && IsDone(quest))
+                GiveReward(quest, isClaimed: false);
             State.Quests.Remove(quest);
             Send(new RemoveQuest { quest_id = quest.Id });
         }
@@ -282,14 +282,14 @@ public sealed class Quests : Feature
 
     private Quest Describe(PlayerQuest quest)
     {
-        var plan = PlanOf(quest);
+        var plan = DetailOf(quest);
         var told = new Quest
         {
             quest_id = quest.Id,
             quest_type_id = quest.Type,
             category = plan.Category,
             step_index = quest.Step,
-            state = quest.IsPaid ? Quest.State.CLAIMED : IsDone(quest) ? Quest.State.COMPLETE : IsMissed(quest) ? Quest.State.EXPIRED : quest.IsSeen ? Quest.State.IN_PROGRESS : Quest.State.NEW,
+            state = quest.IsClaimed ? Quest.State.CLAIMED : IsDone(quest) ? Quest.State.COMPLETE : IsExpired(quest) ? Quest.State.EXPIRED : quest.IsSeen ? Quest.State.IN_PROGRESS : Quest.State.NEW,
         };
         if (quest.Event != 0)
             told.event_id = quest.Event;
@@ -300,10 +300,10 @@ public sealed class Quests : Feature
     }
 
     /// <param name="lessons">They are no part of the book, but the client hears of them with it.</param>
-    internal void SendBook(params IEnumerable<Quest> lessons)
+    internal void SendQuests(params IEnumerable<Quest> lessons)
     {
-        m_toldSwap = IsSwapFree;
-        var message = new QuestState { free_reroll_available = IsSwapFree };
+        m_isRerollSent = IsRerollFree;
+        var message = new QuestState { free_reroll_available = IsRerollFree };
         if (State.NextDaily is { } daily && daily > UtcNow)
             message.next_quest_frame = Session.FrameAt(daily);
         if (State.NextWeekly > UtcNow)

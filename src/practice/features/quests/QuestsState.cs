@@ -12,8 +12,10 @@ public sealed class QuestsState
     public DateTimeOffset NextWeekly;
 
     /// <summary>The day of the last free swap.</summary>
-    public DateTimeOffset Swapped;
+    [Formerly("Swapped")]
+    public DateTimeOffset LastReroll;
 
     /// <summary>The long quests that have been given: each comes once.</summary>
-    public HashSet<uint> Told = [];
+    [Formerly("Told")]
+    public HashSet<uint> GivenQuests = [];
 }

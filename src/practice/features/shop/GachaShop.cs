@@ -8,18 +8,18 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.Services)]
 public sealed class GachaShop : Feature
 {
-    private static readonly string s_inHarbour = "BOX_BATTLE";
+    private static readonly string s_hubBox = "BOX_BATTLE";
 
-    private readonly HashSet<uint> m_toldAsWaiting = [];
+    private readonly HashSet<uint> m_sentAsWaiting = [];
 
-    private Dictionary<uint, DateTimeOffset> Clocks => Account.Get<GachaShopState>().Next;
+    private Dictionary<uint, DateTimeOffset> NextAvailable => Account.Get<GachaShopState>().NextAvailable;
 
     /// <summary>Those that captains of this level can have.</summary>
-    private IEnumerable<GachaDetail> Open
+    private IEnumerable<GachaDetail> Available
     {
         get
         {
-            var level = Get<PlayerInventory>().Means.Level;
+            var level = Get<PlayerInventory>().Progress.Level;
             return World.Tables.Gachas.Where(plan => plan.MinLevel <= level && level <= plan.MaxLevel);
         }
     }
@@ -33,21 +33,21 @@ public sealed class GachaShop : Feature
 
     private void SendState()
     {
-        m_toldAsWaiting.Clear();
+        m_sentAsWaiting.Clear();
         var message = new GachaState();
-        foreach (var plan in Open)
+        foreach (var plan in Available)
         {
             var chest = new Proto.Gacha
             {
                 id = plan.ID,
                 available = true,
                 price = new Resource { type = plan.Currency ?? ResourceType.Type.SC_CREW, amount = (uint)(plan.Cost ?? 0) },
-                placement = plan.BoxID == s_inHarbour ? Proto.Gacha.Placement.HUB : Proto.Gacha.Placement.SHOP_CHESTS,
+                placement = plan.BoxID == s_hubBox ? Proto.Gacha.Placement.HUB : Proto.Gacha.Placement.SHOP_CHESTS,
             };
-            if (Clocks.TryGetValue(plan.ID, out var next) && next > UtcNow)
+            if (NextAvailable.TryGetValue(plan.ID, out var next) && next > UtcNow)
             {
                 (chest.available, chest.available_at) = (false, Session.FrameAt(next));
-                m_toldAsWaiting.Add(plan.ID);
+                m_sentAsWaiting.Add(plan.ID);
             }
             message.gachas.Add(chest);
         }
@@ -56,18 +56,18 @@ public sealed class GachaShop : Feature
 
     protected internal override void Step()
     {
-        if (Session.IsInHarbour && m_toldAsWaiting.Any(id => Clocks[id] <= UtcNow))
+        if (Session.IsInHarbour && m_sentAsWaiting.Any(id => NextAvailable[id] <= UtcNow))
             SendState();
     }
 
     private void Pull(uint id)
     {
-        if (Open.FirstOrDefault(plan => plan.ID == id) is not { } plan || Clocks.TryGetValue(id, out var next) && next > UtcNow)
+        if (Available.FirstOrDefault(plan => plan.ID == id) is not { } plan || NextAvailable.TryGetValue(id, out var next) && next > UtcNow)
             Get<Wallet>().SendBalances();
         else if (Get<Wallet>().Pay(plan.Currency ?? ResourceType.Type.SC_CREW, plan.Cost ?? 0))
         {
             if (plan.Wait > 0)
-                Clocks[id] = UtcNow.AddSeconds(plan.Wait);
+                NextAvailable[id] = UtcNow.AddSeconds(plan.Wait);
             Report(QuestTrigger.Trigger.PULL_GACHA, 1, plan.BoxID);
             Get<PlayerInventory>().Give(BaseItemRow.GetRow<ItemBoxRow>(plan.BoxID)!.ID);
         }

@@ -8,5 +8,6 @@ namespace Zorth.Practice;
 [Formerly("ChestClocks")]
 public sealed class GachaShopState
 {
-    public Dictionary<uint, DateTimeOffset> Next = [];
+    [Formerly("Next")]
+    public Dictionary<uint, DateTimeOffset> NextAvailable = [];
 }

@@ -8,5 +8,6 @@ namespace Zorth.Practice;
 [Formerly("OfferBook")]
 public sealed class OfferState
 {
-    public Dictionary<uint, OfferPeriod> Runs = [];
+    [Formerly("Runs")]
+    public Dictionary<uint, OfferPeriod> Periods = [];
 }

@@ -10,11 +10,11 @@ public sealed class Offers : Feature
 {
     private const uint BannerSeconds = 24 * 3600;
 
-    private DateTimeOffset m_next;
+    private DateTimeOffset m_nextSend;
 
-    private Dictionary<uint, OfferPeriod> Runs => Account.Get<OfferState>().Runs;
+    private Dictionary<uint, OfferPeriod> Periods => Account.Get<OfferState>().Periods;
 
-    private int Level => Get<PlayerInventory>().Means.Level;
+    private int Level => Get<PlayerInventory>().Progress.Level;
 
     protected internal override void Start()
     {
@@ -25,64 +25,64 @@ public sealed class Offers : Feature
             else
             {
                 Send(new TargetedOfferPurchaseFailure { placement = message.placement });
-                TellOffers();
+                SendOffers();
             }
         });
         On<BuyTargetedOffer>(message => Buy(message.placement));
     }
 
-    protected internal override void EnterHub() => TellOffers();
+    protected internal override void EnterHub() => SendOffers();
 
-    protected internal override void Refresh() => TellOffers();
+    protected internal override void Refresh() => SendOffers();
 
     /// <summary>What the player has got meanwhile is no offer any more.</summary>
     protected internal override void OnPlayerAction(PlayerAction action)
     {
         if (action.Trigger == QuestTrigger.Trigger.BUY_ITEM)
-            m_next = default;
+            m_nextSend = default;
     }
 
     protected internal override void Step()
     {
-        if (Session.IsInHarbour && UtcNow >= m_next)
-            TellOffers();
+        if (Session.IsInHarbour && UtcNow >= m_nextSend)
+            SendOffers();
     }
 
     /// <summary>The offer that can be had in a placement; null if there is none.</summary>
     private OfferCatalogue? Find(uint placement) =>
-        OfferCatalogue.All.FirstOrDefault(plan => plan.Places.Contains(placement) && Runs.TryGetValue(plan.Id, out var run) && run is { IsSold: false } && run.End > UtcNow);
+        OfferCatalogue.All.FirstOrDefault(plan => plan.Places.Contains(placement) && Periods.TryGetValue(plan.Id, out var run) && run is { IsSold: false } && run.End > UtcNow);
 
-    private void Renew()
+    private void StartDueOffers()
     {
         var level = Level;
         foreach (var plan in OfferCatalogue.All.Where(plan => level >= plan.FromLevel))
         {
-            var last = Runs.GetValueOrDefault(plan.Id);
+            var last = Periods.GetValueOrDefault(plan.Id);
             if (plan.Id == OfferCatalogue.Help)
             {
                 var milestone = OfferCatalogue.Milestones.Last(step => step <= level);
                 if (milestone > (last?.Milestone ?? 0))
-                    Runs[plan.Id] = new OfferPeriod { Start = UtcNow, End = UtcNow.AddDays(plan.Days), Milestone = milestone, Rarity = Get<PlayerInventory>().Means.BestRarity };
+                    Periods[plan.Id] = new OfferPeriod { Start = UtcNow, End = UtcNow.AddDays(plan.Days), Milestone = milestone, Rarity = Get<PlayerInventory>().Progress.BestRarity };
             }
             else if (last == null || plan.Again is { } days && UtcNow >= last.Start.AddDays(days))
             {
-                Runs[plan.Id] = new OfferPeriod { Start = UtcNow, End = UtcNow.AddDays(plan.Days) };
+                Periods[plan.Id] = new OfferPeriod { Start = UtcNow, End = UtcNow.AddDays(plan.Days) };
             }
         }
     }
 
     /// <summary>Also the answer to whatever was refused.</summary>
-    public void TellOffers()
+    public void SendOffers()
     {
-        Renew();
-        m_next = UtcNow.AddMinutes(10);
+        StartDueOffers();
+        m_nextSend = UtcNow.AddMinutes(10);
         var message = new TargetedOffers();
         foreach (var plan in OfferCatalogue.All)
         {
-            if (!Runs.TryGetValue(plan.Id, out var run) || run.End <= UtcNow)
+            if (!Periods.TryGetValue(plan.Id, out var run) || run.End <= UtcNow)
                 continue;
-            if (run.End < m_next)
-                m_next = run.End;
+            if (run.End < m_nextSend)
+                m_nextSend = run.End;
             foreach (var place in plan.Places)
                 message.offers.Add(Describe(plan, run, place));
         }
@@ -97,7 +97,7 @@ public sealed class Offers : Feature
         var isHelp = plan.Id == OfferCatalogue.Help;
         var resources = isHelp ? OfferCatalogue.HelpFor(run.Rarity, run.Milestone) : BundleOf(row!).Resources;
         if (!isHelp && (!run.IsSold || run.Items.Count == 0))
-            run.Items = [.. Get<PlayerInventory>().ThingsOf(BundleOf(row!)).Select(item => item.ID)];
+            run.Items = [.. Get<PlayerInventory>().ItemsOf(BundleOf(row!)).Select(item => item.ID)];
         var items = run.Items.Select(id => BaseItemRow.GetRow<BaseItemRow>(id)!).ToList();
         var offer = new TargetedOffer
         {
@@ -127,7 +127,7 @@ public sealed class Offers : Feature
             offer.price.iap_id = (uint)row!.IAPID;
         if (plan.IsOnce)
             offer.client_data.tag_line = "MI_OFFER_ONCE";
-        Arrange(offer, items);
+        AddLayout(offer, items);
         // The same offer in a second place doesn't call twice, and one that was bought doesn't call at all.
         if (place != plan.Places[^1] || run.IsSold)
             return offer;
@@ -138,7 +138,7 @@ public sealed class Offers : Feature
         return offer;
     }
 
-    private static void Arrange(TargetedOffer offer, List<BaseItemRow> items)
+    private static void AddLayout(TargetedOffer offer, List<BaseItemRow> items)
     {
         var group = new Data.OfferContentGroup();
         foreach (var (item, row) in offer.contents.items.Zip(items))
@@ -150,15 +150,15 @@ public sealed class Offers : Feature
     }
 
     /// <summary>The store has sold an offer for money; its goods are given already.</summary>
-    public void Sold(uint product)
+    public void OnProductSold(uint product)
     {
         if (StaticData.OfferBundles.FirstOrDefault(row => row.IAPID == product) is { } row && OfferCatalogue.All.FirstOrDefault(plan => plan.Id == row.ID) is { } plan)
-            Close(plan);
+            MarkSold(plan);
     }
 
-    private void Close(OfferCatalogue plan)
+    private void MarkSold(OfferCatalogue plan)
     {
-        if (Runs.TryGetValue(plan.Id, out var run))
+        if (Periods.TryGetValue(plan.Id, out var run))
             run.IsSold = true;
         foreach (var place in plan.Places)
             Send(new OfferStock { placement_id = place, stock = 0 });
@@ -169,19 +169,19 @@ public sealed class Offers : Feature
         if (Find(placement) is not { Id: OfferCatalogue.Help } plan)
         {
             Get<Wallet>().SendBalances();
-            TellOffers();
+            SendOffers();
             return;
         }
-        var run = Runs[plan.Id];
+        var run = Periods[plan.Id];
         var goods = OfferCatalogue.HelpFor(run.Rarity, run.Milestone);
         if (!Get<Wallet>().Pay(ResourceType.Type.HC, OfferCatalogue.PriceOf(goods)))
         {
-            TellOffers();
+            SendOffers();
             return;
         }
         foreach (var (type, amount) in goods)
             Get<Wallet>().Add(type, amount);
         Get<Wallet>().SendBalances();
-        Close(plan);
+        MarkSold(plan);
     }
 }

@@ -19,7 +19,7 @@ public sealed class PurchaseState
     public int PearlDay;
 
     /// <summary>The store takes an order, though nobody need be logged in; false for what it doesn't have.</summary>
-    public static bool WriteDown(Account account, string product)
+    public static bool TryAdd(Account account, string product)
     {
         if (!uint.TryParse(product, NumberStyles.None, CultureInfo.InvariantCulture, out var id) || StaticData.IAPs.All(row => row.ID != id))
             return false;

@@ -27,10 +27,10 @@ public sealed class Purchases : Feature
         }
     }
 
-    private bool m_isSaleTold;
+    private bool m_isSaleSent;
 
     /// <summary>How often packs were bought that bring more the first time.</summary>
-    public IEnumerable<PearlPackPurchaseCounter> Counters =>
+    public IEnumerable<PearlPackPurchaseCounter> PearlPackCounters =>
         StaticData.IAPs.Where(row => row.FirstTimeMultiplier > 1).Select(row => new PearlPackPurchaseCounter { iap_id = row.ID, count = (uint)State.Bought.GetValueOrDefault(row.ID) });
 
     protected internal override void Start()
@@ -43,37 +43,37 @@ public sealed class Purchases : Feature
         On<PendingIAPCheck>(_ => Deliver());
         // The client tells how far the store is; nobody waits for an answer.
         On<IAPProgress>(_ => { });
-        On<BuyCurrency>(message => FillUp(message.pack_id));
+        On<BuyCurrency>(message => BuyCurrencyPack(message.pack_id));
     }
 
     protected internal override void EnterHub()
     {
-        m_isSaleTold = false;
+        m_isSaleSent = false;
         if (Profile.PremiumUntil is { } end)
             Send(new SubscriptionDays { end_day = (uint)Math.Max(0, GameDates.DayOf(end)) });
-        TellSale();
-        PayPremium();
+        SendSale();
+        GivePremiumPearls();
     }
 
     protected internal override void Refresh()
     {
-        TellSale();
-        PayPremium();
+        SendSale();
+        GivePremiumPearls();
     }
 
-    private void TellSale()
+    private void SendSale()
     {
         if (SaleEnd is not { } end)
-            m_isSaleTold = false;
-        else if (!m_isSaleTold)
+            m_isSaleSent = false;
+        else if (!m_isSaleSent)
         {
-            m_isSaleTold = true;
+            m_isSaleSent = true;
             Send(new IAPSale { expiration_frame = Session.FrameAt(end), expiration_time = (ulong)end.ToUnixTimeSeconds() });
         }
     }
 
     /// <summary>Premium brings some pearls on each day that the captain is here.</summary>
-    private void PayPremium()
+    private void GivePremiumPearls()
     {
         if (!(Profile.PremiumUntil > UtcNow) || State.PearlDay == Today)
             return;
@@ -98,38 +98,38 @@ public sealed class Purchases : Feature
             var times = State.Bought.GetValueOrDefault(row.ID) == 0 ? row.FirstTimeMultiplier ?? 1 : 1;
             State.Bought[row.ID] = State.Bought.GetValueOrDefault(row.ID) + 1;
             if (row.Duration is { } days)
-                Prolong((int)days);
+                ExtendPremium((int)days);
             if (StaticData.Bundles.SingleOrDefault(bundle => bundle.BundleID == row.BundleID) is { } bundle)
                 Give(bundle, times);
-            Get<Offers>().Sold(row.ID);
+            Get<Offers>().OnProductSold(row.ID);
         }
         Get<Wallet>().SendBalances();
-        Get<ShopMarket>().Tell();
+        Get<ShopMarket>().SendGoods();
         Send(new InAppPurchaseSucceeded());
         return true;
     }
 
     private void Give(BundleRow bundle, int times)
     {
-        Get<PlayerInventory>().Give(Get<PlayerInventory>().ThingsOf(bundle).Select(item => item.ID));
+        Get<PlayerInventory>().Give(Get<PlayerInventory>().ItemsOf(bundle).Select(item => item.ID));
         foreach (var (type, amount) in bundle.Resources)
             Get<Wallet>().AddBought(type, amount * times);
         if (bundle.SubscriptionDays is { } days)
-            Prolong(days);
+            ExtendPremium(days);
     }
 
-    private void Prolong(int days)
+    private void ExtendPremium(int days)
     {
         Profile.PremiumUntil = (Profile.PremiumUntil > UtcNow ? Profile.PremiumUntil.Value : UtcNow).AddDays(days);
         Profile.PremiumLevel = Math.Max(Profile.PremiumLevel, 1);
         Send(new PremiumLevelChanged { premium_level = Profile.PremiumLevel });
         Send(new PremiumExpirationChanged { expiration = Session.FrameAt(Profile.PremiumUntil.Value) });
         Send(new SubscriptionDays { end_day = (uint)GameDates.DayOf(Profile.PremiumUntil.Value) });
-        PayPremium();
+        GivePremiumPearls();
     }
 
     /// <summary>Sells a part of what a store room can hold.</summary>
-    private void FillUp(uint id)
+    private void BuyCurrencyPack(uint id)
     {
         if (StaticData.CurrencyPacks.SingleOrDefault(row => row.ID == id) is { } pack
             && StorePack.Of(pack, Get<Wallet>()[pack.Currency], (int)CaptainCurve.CaptainLevel(Profile.Xp)) is (var amount, true) && Get<Wallet>().Pay(StorePack.PriceOf(pack, amount)))

@@ -10,26 +10,26 @@ public sealed class ShipShop : Feature
     protected internal override void Start()
     {
         On<BuyShip>(message => Sell(ShipPrice(message.item_id), message.item_id));
-        On<BuySkin>(message => Sell(PaintPrice(message.skin_id, message.ship_id), message.skin_id));
+        On<BuySkin>(message => Sell(SkinPrice(message.skin_id, message.ship_id), message.skin_id));
         On<BuyStoreItem>(Sell);
     }
 
     private int Level => (int)CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp);
 
-    private bool Has(uint type) => Get<PlayerInventory>().State.Items.Exists(thing => thing.Type == type);
+    private bool Owns(uint type) => Get<PlayerInventory>().State.Items.Exists(thing => thing.Type == type);
 
     private Price? ShipPrice(uint id) =>
-        BaseItemRow.GetRow<ShipRow>(id) is { ShopIndex: not null, InShipyard: true } ship && ship.CaptainRequirement <= Level && !Has(id) ? new Price(ship.BuyCurrency, ship.BuyPrice) : null;
+        BaseItemRow.GetRow<ShipRow>(id) is { ShopIndex: not null, InShipyard: true } ship && ship.CaptainRequirement <= Level && !Owns(id) ? new Price(ship.BuyCurrency, ship.BuyPrice) : null;
 
-    private Price? PaintPrice(uint id, uint ship) =>
-        Get<Skins>().MayPaint && BaseItemRow.GetRow<ShipSkinsRow>(id) is { } paint && ShipNumbers.Of(paint.ShipType) == ship && !Has(id) ? paint.SkinPrice : null;
+    private Price? SkinPrice(uint id, uint ship) =>
+        Get<Skins>().IsUnlocked && BaseItemRow.GetRow<ShipSkinsRow>(id) is { } paint && ShipNumbers.Of(paint.ShipType) == ship && !Owns(id) ? paint.SkinPrice : null;
 
     private void Sell(BuyStoreItem message)
     {
         var row = StaticData.StoreItems.FirstOrDefault(row => row.ID == message.index);
         var item = row == null ? null : BaseItemRow.GetRow<ItemRow>(row.ItemID);
         var isOffered = row is { Currency: not null, Cost: not null } && item != null && (row.CaptainLevelLimit ?? 0) <= Level
-            && !item.ItemEvoPath.Exists(stage => BaseItemRow.GetRow<ItemRow>(stage) is { } kind && Has(kind.ID));
+            && !item.ItemEvoPath.Exists(stage => BaseItemRow.GetRow<ItemRow>(stage) is { } kind && Owns(kind.ID));
         Sell(isOffered ? new Price(row!.Currency!.Value, row.Cost!.Value) : null, item?.ID ?? 0);
     }
 

@@ -21,39 +21,39 @@ public sealed class ShopMarket : Feature
     {
         On<ShopSeen>(_ => State.IsSeen = true);
         On<HurryShop>(_ => Hurry());
-        On<FreeShopSkip>(_ => SkipForNothing());
+        On<FreeShopSkip>(_ => UseFreeSkip());
         On<BuyItem>(message => Buy(message));
         On<BuyAndOpenBox>(message => BuyAndOpen(message));
     }
 
-    protected internal override void EnterHub() => Tell();
+    protected internal override void EnterHub() => SendGoods();
 
-    protected internal override void Refresh() => Tell();
+    protected internal override void Refresh() => SendGoods();
 
     protected internal override void OnPlayerAction(PlayerAction action)
     {
         if (action.Trigger == QuestTrigger.Trigger.BUY_ITEM && Session.IsInHarbour && action.Names.Any(name => BaseItemRow.GetRow<ShipRow>(name) != null))
-            Tell();
+            SendGoods();
     }
 
     protected internal override void Step()
     {
         if (Session.IsInHarbour && State.Until <= UtcNow)
-            Tell();
+            SendGoods();
     }
 
     /// <summary>Also the answer to whatever was refused: the client has crossed the good out already.</summary>
-    public void Tell()
+    public void SendGoods()
     {
         if (State.Until <= UtcNow || State.Goods.Count == 0)
-            SetOut(GameDates.StartOfSpan(GameDates.SpanOf(UtcNow, Market.Lasts) + 1, Market.Lasts));
-        var means = Get<PlayerInventory>().Means;
+            Restock(GameDates.StartOfSpan(GameDates.SpanOf(UtcNow, Market.Lasts) + 1, Market.Lasts));
+        var means = Get<PlayerInventory>().Progress;
         // Nobody needs pieces of a ship that has come meanwhile.
         var own = means.Ships.Select(Market.StackOf).ToHashSet();
         for (var i = 0; i < State.Goods.Count; i++)
         {
             if (!State.Goods[i].IsBought && own.Contains(State.Goods[i].Item))
-                State.Goods[i] = Make(Market.Pieces(means));
+                State.Goods[i] = ToMarketGood(Market.Pieces(means));
         }
         var level = means.Level;
         var message = new Shop
@@ -64,7 +64,7 @@ public sealed class ShopMarket : Feature
             free_shop_available = IsFreeSkipDue,
             hurry_cost_multiplier = HurryCostMultiplier,
         };
-        message.pearl_pack_purchase_counters.AddRange(Get<Purchases>().Counters);
+        message.pearl_pack_purchase_counters.AddRange(Get<Purchases>().PearlPackCounters);
         foreach (var good in State.Goods)
         {
             var item = new ShopItem { type = good.Item, state = good.IsBought ? ShopItem.State.BOUGHT : level < good.FromLevel ? ShopItem.State.LOCKED : ShopItem.State.NOT_BOUGHT };
@@ -74,37 +74,37 @@ public sealed class ShopMarket : Feature
         Send(message);
     }
 
-    private void SetOut(DateTimeOffset until)
+    private void Restock(DateTimeOffset until)
     {
         (State.Number, State.Until, State.IsSeen) = (State.Number + 1, until, false);
-        State.Goods = [.. Market.Load(Get<PlayerInventory>().Means, State.GiftDay != Today, Session.Random).Select(Make)];
+        State.Goods = [.. Market.Load(Get<PlayerInventory>().Progress, State.GiftDay != Today, Session.Random).Select(ToMarketGood)];
     }
 
-    private static MarketGood Make(Good good) => new() { Item = good.Item, Currency = good.Price.Type, Amount = good.Price.Value, FromLevel = good.FromLevel };
+    private static MarketGood ToMarketGood(Good good) => new() { Item = good.Item, Currency = good.Price.Type, Amount = good.Price.Value, FromLevel = good.FromLevel };
 
     private void Hurry()
     {
         var seconds = (float)Math.Max(0, (State.Until - UtcNow).TotalSeconds);
         if (Get<Wallet>().Pay(ResourceType.Type.HC, HardCurrency.TimeToHC(seconds, StaticData.GetConfigFloat("SHOP_HURRY_MULTIPLIER") * HurryCostMultiplier)))
-            SetOut(UtcNow + Market.Lasts);
-        Tell();
+            Restock(UtcNow + Market.Lasts);
+        SendGoods();
     }
 
-    private void SkipForNothing()
+    private void UseFreeSkip()
     {
         if (IsFreeSkipDue)
         {
             State.FreeDay = Today;
-            SetOut(UtcNow + Market.Lasts);
+            Restock(UtcNow + Market.Lasts);
         }
-        Tell();
+        SendGoods();
     }
 
     /// <summary>The good that a purchase names, if it can be had; it is paid then.</summary>
-    private MarketGood? Pay(uint load, uint place, bool isPack)
+    private MarketGood? PayForGood(uint load, uint place, bool isPack)
     {
         var good = load == State.Number && place < State.Goods.Count ? State.Goods[(int)place] : null;
-        if (good is not { IsBought: false } || good.FromLevel > Get<PlayerInventory>().Means.Level || BaseItemRow.GetRow<ItemBoxRow>(good.Item) is { IsResourceStack: true } != isPack)
+        if (good is not { IsBought: false } || good.FromLevel > Get<PlayerInventory>().Progress.Level || BaseItemRow.GetRow<ItemBoxRow>(good.Item) is { IsResourceStack: true } != isPack)
         {
             Get<Wallet>().SendBalances();
             return null;
@@ -122,22 +122,22 @@ public sealed class ShopMarket : Feature
         var result = new BuyResult();
         foreach (var purchase in message.items)
         {
-            if (Pay(purchase.shop_index, purchase.item_index, false) is { } good)
+            if (PayForGood(purchase.shop_index, purchase.item_index, false) is { } good)
                 result.transient_id.Add(Get<PlayerInventory>().Give(good.Item).Id);
         }
         Send(result);
-        Tell();
+        SendGoods();
     }
 
     private void BuyAndOpen(BuyAndOpenBox message)
     {
         var result = new BuyResult();
-        if (Pay(message.shop_index, message.item_index, true) is { } good)
+        if (PayForGood(message.shop_index, message.item_index, true) is { } good)
         {
             var pack = BaseItemRow.GetRow<ItemBoxRow>(good.Item)!;
-            Get<PlayerInventory>().GiveLoot(ChestContents.Open(World.Tables, pack.ContentDescription, Get<PlayerInventory>().Means, Session.Random), result.transient_id, []);
+            Get<PlayerInventory>().GiveLoot(ChestContents.Open(World.Tables, pack.ContentDescription, Get<PlayerInventory>().Progress, Session.Random), result.transient_id, []);
         }
         Send(result);
-        Tell();
+        SendGoods();
     }
 }

@@ -11,7 +11,8 @@ public sealed class TreasureDiveState
     public uint Number = 1;
 
     /// <summary>Whether a chest was opened in this dive; else nothing has happened yet.</summary>
-    public bool IsUnderWay;
+    [Formerly("IsUnderWay")]
+    public bool IsStarted;
     public int Level = 1;
 
     /// <summary>Chests that can be chosen on this level: one fewer after its mine.</summary>
@@ -28,5 +29,6 @@ public sealed class TreasureDiveState
     public bool IsPaid;
 
     /// <summary>The free dive whose wait premium has shortened already.</summary>
-    public DateTimeOffset PremiumFor;
+    [Formerly("PremiumFor")]
+    public DateTimeOffset PremiumUsedFor;
 }

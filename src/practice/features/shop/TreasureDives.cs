@@ -8,45 +8,45 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.Services)]
 public sealed class TreasureDives : Feature
 {
-    private bool m_isTold, m_isWaitTold;
+    private bool m_isStateSent, m_isWaitSent;
 
     private TreasureDiveState State => Account.Get<TreasureDiveState>();
 
-    private PlayerProgress Means => Get<PlayerInventory>().Means;
+    private PlayerProgress Progress => Get<PlayerInventory>().Progress;
 
     private bool IsPremium => Account.Get<ProfileState>().PremiumUntil > UtcNow;
 
     /// <summary>Premium dives once more while the next free dive is still to come.</summary>
-    private bool IsForPremium => IsPremium && !State.IsUnderWay && !State.IsPaid && State.NextFree > UtcNow && State.PremiumFor != State.NextFree;
+    private bool IsPremiumDive => IsPremium && !State.IsStarted && !State.IsPaid && State.NextFree > UtcNow && State.PremiumUsedFor != State.NextFree;
 
-    private bool MustWait => !State.IsUnderWay && !State.IsPaid && State.NextFree > UtcNow && !IsForPremium;
+    private bool MustWait => !State.IsStarted && !State.IsPaid && State.NextFree > UtcNow && !IsPremiumDive;
 
     private bool IsAtBottom => State.Level > TreasureDive.Levels;
 
-    protected internal override void Start() => On<TOFPull>(Answer);
+    protected internal override void Start() => On<TOFPull>(OnPull);
 
     protected internal override void EnterHub()
     {
-        m_isTold = Means.Level >= TreasureDive.FirstCaptainLevel;
-        if (m_isTold)
+        m_isStateSent = Progress.Level >= TreasureDive.FirstCaptainLevel;
+        if (m_isStateSent)
             SendState(true);
     }
 
     protected internal override void Refresh()
     {
-        if (!m_isTold)
+        if (!m_isStateSent)
             EnterHub();
     }
 
     protected internal override void Step()
     {
-        if (m_isWaitTold && Session.IsInHarbour && !MustWait)
+        if (m_isWaitSent && Session.IsInHarbour && !MustWait)
             SendState(false);
     }
 
     private void SendState(bool withCatch)
     {
-        m_isWaitTold = MustWait;
+        m_isWaitSent = MustWait;
         var state = new TOFState
         {
             tof_id = State.Number,
@@ -54,7 +54,7 @@ public sealed class TreasureDives : Feature
             slot_count = IsAtBottom ? 0 : (uint)State.Chests,
             max_level = TreasureDive.Levels,
             failed = State.HasHitMine,
-            for_vip = IsForPremium,
+            for_vip = IsPremiumDive,
             retry_price = new Resource { type = ResourceType.Type.HC, amount = (uint)(State.HasHitMine ? TreasureDive.RescuePrice(State.Rescues) : TreasureDive.AnotherDive) },
         };
         if (MustWait)
@@ -78,9 +78,9 @@ public sealed class TreasureDives : Feature
         Send(state);
     }
 
-    private void Answer(TOFPull message)
+    private void OnPull(TOFPull message)
     {
-        if (Means.Level < TreasureDive.FirstCaptainLevel || message.tof_id != State.Number || !Act(message))
+        if (Progress.Level < TreasureDive.FirstCaptainLevel || message.tof_id != State.Number || !TryPull(message))
         {
             // The client has paid already, or waits for an answer.
             Get<Wallet>().SendBalances();
@@ -89,29 +89,29 @@ public sealed class TreasureDives : Feature
     }
 
     /// <summary>False for what can't be done now.</summary>
-    private bool Act(TOFPull message)
+    private bool TryPull(TOFPull message)
     {
         if (message.claim_rewards)
             return Claim();
         if (message.slot_indexSpecified)
-            return Open(message.slot_index);
+            return OpenChest(message.slot_index);
         if (message is { use_reviveSpecified: true, use_revive: false })
             return GiveUp();
         // Nobody shows videos here.
         if (!message.use_revive)
             return false;
-        return State.HasHitMine ? Rescue() : DiveAgain();
+        return State.HasHitMine ? BuyRescue() : BuyDive();
     }
 
     private static bool IsMine(Reward reward) => !reward.item_idSpecified && reward.resource == null;
 
-    private bool Open(uint chest)
+    private bool OpenChest(uint chest)
     {
         if (State.HasHitMine || MustWait || IsAtBottom || chest >= State.Chests)
             return false;
-        if (!State.IsUnderWay)
+        if (!State.IsStarted)
             Begin();
-        var chests = TreasureDive.ChestsAt(State.Level, Means, Session.Random).Where(reward => State.Chests == TreasureDive.Chests || !IsMine(reward)).ToList();
+        var chests = TreasureDive.ChestsAt(State.Level, Progress, Session.Random).Where(reward => State.Chests == TreasureDive.Chests || !IsMine(reward)).ToList();
         var found = chests[(int)chest];
         State.LastChest = (int)chest;
         var result = new TOFResult { tof_id = State.Number, success = !IsMine(found) };
@@ -136,15 +136,15 @@ public sealed class TreasureDives : Feature
 
     private void Begin()
     {
-        State.IsUnderWay = true;
+        State.IsStarted = true;
         if (IsPremium && State.NextFree > UtcNow && !State.IsPaid)
-            State.PremiumFor = State.NextFree;
+            State.PremiumUsedFor = State.NextFree;
         else if (!State.IsPaid)
             State.NextFree = UtcNow + TreasureDive.Pause;
         State.IsPaid = false;
     }
 
-    private bool Rescue()
+    private bool BuyRescue()
     {
         if (!Get<Wallet>().Pay(ResourceType.Type.HC, TreasureDive.RescuePrice(State.Rescues)))
             return false;
@@ -154,7 +154,7 @@ public sealed class TreasureDives : Feature
         return true;
     }
 
-    private bool DiveAgain()
+    private bool BuyDive()
     {
         if (!MustWait || !Get<Wallet>().Pay(ResourceType.Type.HC, TreasureDive.AnotherDive))
             return false;
@@ -167,7 +167,7 @@ public sealed class TreasureDives : Feature
     {
         if (!State.HasHitMine)
             return false;
-        Surface();
+        PrepareNextDive();
         SendState(false);
         return true;
     }
@@ -182,16 +182,16 @@ public sealed class TreasureDives : Feature
         foreach (var (type, amount) in State.Resources)
             Get<Wallet>().Add(type, amount);
         Get<Wallet>().SendBalances();
-        Surface();
+        PrepareNextDive();
         Send(result);
         SendState(false);
         return true;
     }
 
-    private void Surface()
+    private void PrepareNextDive()
     {
         var old = State;
-        (old.Number, old.IsUnderWay, old.Level, old.Chests, old.HasHitMine, old.LastChest, old.Rescues) = (old.Number + 1, false, 1, TreasureDive.Chests, false, null, 0);
+        (old.Number, old.IsStarted, old.Level, old.Chests, old.HasHitMine, old.LastChest, old.Rescues) = (old.Number + 1, false, 1, TreasureDive.Chests, false, null, 0);
         old.Items.Clear();
         old.Resources.Clear();
     }

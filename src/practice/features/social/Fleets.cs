@@ -197,7 +197,7 @@ public sealed class Fleets : Feature
 
     /// <summary>The mate's ship as it comes along, which depends on the player's own.</summary>
     private OwnedShip? MatesShip => Mate is { } mate
-        ? MatchParticipants.AdjustToPlayer(mate.Ships[0], (int)CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp), PlayerFitting.Of(Session).Level)
+        ? MatchParticipants.AdjustToPlayer(mate.Ships[0], (int)CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp), PlayerFitting.OfActiveShip(Session).Level)
         : null;
 
     /// <summary>What the mate sails.</summary>

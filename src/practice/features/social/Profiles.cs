@@ -54,7 +54,7 @@ public sealed class Profiles : Feature
             kills = record.Sunk,
             active_ship = (uint)cargo.ActiveShip,
         };
-        var fittings = PlayerFitting.All(Session);
+        var fittings = PlayerFitting.OfAllShips(Session);
         foreach (var thing in cargo.Items.Where(thing => fittings.ContainsKey(thing.Context)))
         {
             var item = thing.ToMessage();
