@@ -31,7 +31,8 @@ public sealed class HomecomingTests
         journey.ReachHarbour();
         var session = journey.Server.Realtime.Sessions.Single();
         var paint = StaticData.ShipSkins.First(row => row.ShipType == "SHIP_SHOOTER");
-        session.Get<PlayerInventory>().State.Items.Add(new StoredItem { Id = 900, Type = paint.ID, Context = InventoryItemBase.Skins, Xp = ShipNumbers.Of(paint.ShipType), PowerScore = Skins.EquippedPowerScore });
+        session.Get<PlayerInventory>().State.Items.Add(
+            new StoredItem { Id = 900, Type = paint.ID, Context = InventoryItemBase.Skins, Xp = ShipNumbers.Of(paint.ShipType), PowerScore = Skins.EquippedPowerScore });
         Label Gold() => Scenes.FindAll<Resourcebar>().Find(bar => bar.Kind == ResourceType.Type.SC_ITEM)!.Object.Find("Amount")!.Require<Label>();
         DialogManager.Instance!.PopAllDialogs();
         journey.Until(() => Gold().Text == "2000", "The balance");

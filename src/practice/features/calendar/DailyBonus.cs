@@ -26,7 +26,8 @@ public sealed class DailyBonus : Feature
     {
         if (CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp) < FirstCaptainLevel)
             return;
-        Send(new DailyBonusState { num_available = (uint)(BonusesPerDay - Math.Min(Today.Won, BonusesPerDay)), reset_at = Session.FrameAt(GameDates.StartOfDay(Today.Day + 1)), was_active = m_wasWon });
+        var left = (uint)Math.Max(0, BonusesPerDay - Today.Won);
+        Send(new DailyBonusState { num_available = left, reset_at = Session.FrameAt(GameDates.StartOfDay(Today.Day + 1)), was_active = m_wasWon });
         m_wasWon = false;
     }
 

@@ -172,7 +172,8 @@ public sealed class PlayerInventory : Feature
             {
                 BaseItemRow.ItemCategory.Ship => AddItem(type, State.Items.Where(t => t.Index == ShipItself && t.Context >= 0).Max(t => t.Context) + 1, ShipItself),
                 // Also a paint that isn't worn names its ship.
-                BaseItemRow.ItemCategory.Skin => AddItem(type, Skins, State.In(Skins).Select(t => t.Index + 1).DefaultIfEmpty().Max(), ShipNumbers.Of(BaseItemRow.GetRow<ShipSkinsRow>(type)!.ShipType)),
+                BaseItemRow.ItemCategory.Skin => AddItem(type, Skins, State.In(Skins).Select(t => t.Index + 1).DefaultIfEmpty().Max(),
+                    ShipNumbers.Of(BaseItemRow.GetRow<ShipSkinsRow>(type)!.ShipType)),
                 var category => AddItem(type, FindFreePlace(out var place), place, stack: category == BaseItemRow.ItemCategory.Piece ? 1u : 0),
             };
             given.Add(thing);

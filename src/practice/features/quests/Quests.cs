@@ -118,7 +118,8 @@ public sealed class Quests : Feature
             var (step, aims) = (quest.Step, ObjectivesOf(quest));
             for (var i = 0; i < aims.Count && quest.Step == step && !IsReached(quest); i++)
             {
-                if (CanProgress(quest, aims[i]) && aims[i].Trigger == action.Trigger && aims[i].RequiresGuildFleet != true && (aims[i].Condition == null || action.Names.Contains(aims[i].ConditionValue!)))
+                if (CanProgress(quest, aims[i]) && aims[i].Trigger == action.Trigger && aims[i].RequiresGuildFleet != true
+                    && (aims[i].Condition == null || action.Names.Contains(aims[i].ConditionValue!)))
                     Advance(quest, i, (uint)action.Amount);
             }
         }
