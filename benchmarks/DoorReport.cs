@@ -18,7 +18,7 @@ internal static class DoorReport
         using var loop = new HeadlessLoop(1600, 900);
         Preferences.Open(null);
         RealtimeConnection.IsMultiThreaded = false;
-        using var server = new PracticeServer(new PracticeOptions { Clock = loop.Time, InMemory = true, Seed = 1, TeachesNewcomers = false });
+        using var server = new PracticeServer(new PracticeOptions { Clock = loop.Time, InMemory = true, Seed = 1, StartsWithTutorial = false });
         server.UseHere();
         RealtimeConnection.OpenPort = to => server.Memory.Open(to);
         var serving = 0.0;

@@ -21,7 +21,7 @@ internal static class HandReport
         GameTime.Provider = time;
         Preferences.Open(null);
         RealtimeConnection.IsMultiThreaded = false;
-        using var server = new PracticeServer(new PracticeOptions { Clock = time, InMemory = true, Seed = 1, TeachesNewcomers = false });
+        using var server = new PracticeServer(new PracticeOptions { Clock = time, InMemory = true, Seed = 1, StartsWithTutorial = false });
         server.UseHere();
         RealtimeConnection.OpenPort = to => server.Memory.Open(to);
         Engine.Scenes.Load("Entry");

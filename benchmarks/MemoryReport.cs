@@ -34,8 +34,8 @@ internal static class MemoryReport
             Clock = time,
             InMemory = true,
             Seed = 1,
-            BattleSeconds = 15,
-            TeachesNewcomers = false,
+            MaxBattleSeconds = 15,
+            StartsWithTutorial = false,
         });
         server.UseHere();
         RealtimeConnection.OpenPort = to => server.Memory.Open(to);

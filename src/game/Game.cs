@@ -36,11 +36,11 @@ public sealed class Game : IDisposable
     public static PracticeServer MakeServer(NetworkConditions network, float? battleSeconds = null, bool isForDevelopers = false, string? accountFile = null) => new(new PracticeOptions
     {
         AccountFile = accountFile ?? AccountFile,
-        TeachesNewcomers = accountFile == null,
+        StartsWithTutorial = accountFile == null,
         Network = network,
-        BattleSeconds = battleSeconds,
+        MaxBattleSeconds = battleSeconds,
         ForDevelopers = isForDevelopers,
-        ServesOthers = false,
+        AcceptsOtherProcesses = false,
         Clock = new AwakeTime(TimeProvider.System),
     });
 

@@ -14,7 +14,7 @@ public static class OwnServer
         ServerEnvironment.Use(server.Settings);
         // Both stand still together while the machine sleeps.
         GameTime.Provider = server.Clock;
-        if (!server.IsLoginWithin)
+        if (!server.IsLoginInProcess)
             return;
         if (server.Options.InMemory)
             RealtimeConnection.OpenPort = server.Memory.Open;

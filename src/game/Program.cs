@@ -76,7 +76,7 @@ int Play()
     {
         var own = server?.GetAwaiter().GetResult();
         var there = options.Environment == null ? null : ServerSettings.Load(options.Environment);
-        var fate = own?.Account.Fate ?? (Enum.TryParse<AccountLoadResult>(there?.AccountFate, out var told) ? told : AccountLoadResult.Whole);
+        var fate = own?.Account.LoadResult ?? (Enum.TryParse<AccountLoadResult>(there?.AccountFate, out var told) ? told : AccountLoadResult.Whole);
         var notices = options.PlaysByItself ? [] : Notices.Find(fate, isSecond && own != null, there?.AccountFolder);
         game = new Game(own, options.Environment, options.Developer, notices);
         if (options.Developer)
@@ -152,13 +152,13 @@ static int Serve(string settingsFile, Options options)
         AccountFile = Path.Combine(Preferences.Folder, "practice.json"),
         Network = options.Network,
         ForDevelopers = options.Developer,
-        BattleSeconds = options.Battle,
+        MaxBattleSeconds = options.Battle,
     });
     void WriteSettings(AccountLoadResult fate) =>
         (fate == AccountLoadResult.Whole ? server.Settings : server.Settings with { AccountFate = $"{fate}", AccountFolder = Preferences.Folder }).Save(settingsFile);
     try
     {
-        WriteSettings(server.Account.Fate);
+        WriteSettings(server.Account.LoadResult);
     }
     catch (Exception e) when (e is IOException or UnauthorizedAccessException)
     {
@@ -166,8 +166,8 @@ static int Serve(string settingsFile, Options options)
         return 2;
     }
     // Who plays on has read what happened to the captain.
-    if (server.Account.Fate != AccountLoadResult.Whole)
-        server.Begun += () => new FileKeeper("The server's settings").Try(() => WriteSettings(AccountLoadResult.Whole));
+    if (server.Account.LoadResult != AccountLoadResult.Whole)
+        server.FirstLogin += () => new FileKeeper("The server's settings").Try(() => WriteSettings(AccountLoadResult.Whole));
     Console.WriteLine($"The practice server listens on {server.Address}; its settings are in {settingsFile}. Ctrl+C ends it.");
     using var end = new ManualResetEventSlim();
     void End(PosixSignalContext signal)

@@ -7,27 +7,28 @@ using Zorth.Proto;
 namespace Zorth.Practice;
 
 /// <summary>
-/// Reads a part of the stored account. What can't be read is left out, value by value, so that all else stays. What only a newer game knows
-/// stays in the file.
+/// Reads a part of the stored account from JSON. Damaged values are left out one by one, so that the rest loads. Members that only a newer
+/// game knows are kept and written back.
 /// </summary>
 internal static class AccountPartReader
 {
-    /// <summary>An entry whose name is none of this game's, as of a currency to come, and the names that lead to where it lies.</summary>
-    public sealed record Foreign(string[] Way, string Name, JsonNode Value)
+    /// <summary>A dictionary entry whose key this game doesn't know, such as a newer game's currency, with the path of member names to its dictionary.</summary>
+    public sealed record UnknownEntry(string[] Path, string Name, JsonNode Value)
     {
-        public void PutBack(JsonNode? part)
+        /// <summary>Puts the entry back into the part that is about to be saved.</summary>
+        public void Restore(JsonNode? part)
         {
-            foreach (var name in Way)
+            foreach (var name in Path)
                 part = (part as JsonObject)?[name];
             if (part is JsonObject entries)
                 entries.TryAdd(Name, Value.DeepClone());
         }
     }
 
-    /// <summary>The members of an object that this game doesn't know, for as long as it lives.</summary>
+    /// <summary>Keeps the JSON members that this game doesn't know, by the object that they were read with.</summary>
     private static readonly ConditionalWeakTable<object, Dictionary<string, JsonElement>> s_unknown = [];
 
-    /// <summary>Numbers may have been kept as texts, and a member under the name that it had before.</summary>
+    /// <summary>The format of the stored account. Reading accepts numbers written as strings, and members under their former names.</summary>
     public static readonly JsonSerializerOptions Json = new()
     {
         IncludeFields = true,
@@ -35,10 +36,10 @@ internal static class AccountPartReader
         NewLine = "\n",
         RespectNullableAnnotations = true,
         NumberHandling = System.Text.Json.Serialization.JsonNumberHandling.AllowReadingFromString,
-        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { KnowFormerNames, KeepUnknown } },
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { AddFormerNames, KeepUnknownMembers } },
     };
 
-    private static void KnowFormerNames(JsonTypeInfo info)
+    private static void AddFormerNames(JsonTypeInfo info)
     {
         foreach (var member in info.Properties.ToArray())
         {
@@ -53,7 +54,7 @@ internal static class AccountPartReader
         }
     }
 
-    private static void KeepUnknown(JsonTypeInfo info)
+    private static void KeepUnknownMembers(JsonTypeInfo info)
     {
         if (info.Kind != JsonTypeInfoKind.Object || info.Type.IsValueType)
             return;
@@ -64,7 +65,7 @@ internal static class AccountPartReader
         info.Properties.Add(unknown);
     }
 
-    /// <summary>A message that was kept as it went out; null if it is damaged, so that it costs nothing but itself.</summary>
+    /// <summary>Parses a stored protocol message; null if it is damaged.</summary>
     public static T? ReadMessage<T>(byte[] stored) where T : class
     {
         try
@@ -77,16 +78,16 @@ internal static class AccountPartReader
         }
     }
 
-    /// <summary>All that aren't damaged.</summary>
+    /// <summary>Parses stored protocol messages and leaves out damaged ones.</summary>
     public static IEnumerable<T> ReadMessages<T>(IEnumerable<byte[]> stored) where T : class => stored.Select(ReadMessage<T>).OfType<T>();
 
-    /// <summary>Null if nothing of it is left; the places of what was left out are added to the one list, what is for other games to the other.</summary>
-    public static object? Read(JsonNode node, Type type, List<string> lost, List<Foreign> foreign) =>
-        Mend(node, type, lost, foreign, []) ? node.Deserialize(type, Json) : null;
+    /// <summary>Reads an object; null if nothing of it can be read. Adds the paths of damaged values to one list, and entries that only another game knows to the other.</summary>
+    public static object? Read(JsonNode node, Type type, List<string> lost, List<UnknownEntry> unknown) =>
+        RemoveUnreadable(node, type, lost, unknown, []) ? node.Deserialize(type, Json) : null;
 
-    /// <summary>Takes out what can't be read; false if that is the whole.</summary>
-    /// <param name="way">The names that lead here; null within a list, where places change.</param>
-    private static bool Mend(JsonNode? node, Type type, List<string> lost, List<Foreign> foreign, string[]? way)
+    /// <summary>Removes all values within the node that can't be read; false if the node itself can't.</summary>
+    /// <param name="path">The member names that lead to the node; null within a list, where indexes change.</param>
+    private static bool RemoveUnreadable(JsonNode? node, Type type, List<string> lost, List<UnknownEntry> unknown, string[]? path)
     {
         var info = Json.GetTypeInfo(type);
         switch (node)
@@ -96,25 +97,25 @@ internal static class AccountPartReader
                 {
                     if (info.Properties.FirstOrDefault(p => p.Name == name) is not { } member)
                         continue;
-                    if (!(value == null ? member.IsSetNullable : Mend(value, member.PropertyType, lost, foreign, way == null ? null : [.. way, name])))
+                    if (!(value == null ? member.IsSetNullable : RemoveUnreadable(value, member.PropertyType, lost, unknown, path == null ? null : [.. path, name])))
                         members.Remove(name);
                 }
                 break;
             case JsonObject entries when info.Kind == JsonTypeInfoKind.Dictionary:
                 foreach (var (key, value) in entries.ToArray())
                 {
-                    var isKnown = Mend(value, info.ElementType!, lost, foreign, way == null ? null : [.. way, key]);
+                    var isKnown = RemoveUnreadable(value, info.ElementType!, lost, unknown, path == null ? null : [.. path, key]);
                     if (isKnown && CanRead(new JsonObject { [key] = value!.DeepClone() }, type))
                         continue;
                     entries.Remove(key);
-                    if (isKnown && way != null)
-                        foreign.Add(new Foreign(way, key, value!));
+                    if (isKnown && path != null)
+                        unknown.Add(new UnknownEntry(path, key, value!));
                 }
                 break;
             case JsonArray elements when info.Kind == JsonTypeInfoKind.Enumerable:
                 for (var i = elements.Count - 1; i >= 0; i--)
                 {
-                    if (!Mend(elements[i], info.ElementType!, lost, foreign, null))
+                    if (!RemoveUnreadable(elements[i], info.ElementType!, lost, unknown, null))
                         elements.RemoveAt(i);
                 }
                 break;

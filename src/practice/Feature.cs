@@ -5,8 +5,8 @@ using ChannelId = Zorth.Proto.Channel.Semantic;
 namespace Zorth.Practice;
 
 /// <summary>
-/// What the server does for one feature of the game; one object per session. A new class is found by itself:
-/// it hears messages in <see cref="Start"/> and sends its state in <see cref="EnterHub"/>.
+/// Base class for the server side of one feature; each session has its own object of every subclass, found by reflection. A feature
+/// registers its message handlers in <see cref="Start"/> and sends its state in <see cref="EnterHub"/>.
 /// </summary>
 public abstract class Feature
 {
@@ -25,50 +25,55 @@ public abstract class Feature
 
     protected DateTimeOffset UtcNow => Server.Clock.GetUtcNow();
 
-    internal static Feature[] MakeAll(Session session) => [.. s_all.Select(type =>
+    /// <summary>Creates an object of every feature, in the order in which they send their state to the harbour.</summary>
+    internal static Feature[] CreateAll(Session session) => [.. s_all.Select(type =>
     {
         var feature = (Feature)Activator.CreateInstance(type)!;
         feature.Session = session;
         return feature;
     })];
 
-    /// <summary>The session begins: hear messages here. Nothing can be sent yet that needs a map.</summary>
+    /// <summary>Called when the session begins: register message handlers here. Messages that need a map can't be sent yet.</summary>
     protected internal virtual void Start() { }
 
-    /// <summary>The player has come to the harbour, where the client knows nothing yet: send the whole state. Order: <see cref="HubOrderAttribute"/>.</summary>
+    /// <summary>Called when the client has loaded the harbour: send the whole state here, since the client forgets it with each map. Order: <see cref="HubOrderAttribute"/>.</summary>
     protected internal virtual void EnterHub() { }
 
-    /// <summary>The player has come to a battle, whose frames are its own.</summary>
+    /// <summary>Called when the client has loaded a battle, which counts its frames anew.</summary>
     protected internal virtual void EnterBattle() { }
 
-    /// <summary>The player leaves a map, the harbour included.</summary>
+    /// <summary>Called when the player leaves a map, the harbour included.</summary>
     protected internal virtual void LeaveMap(MapInstance map) { }
 
     /// <summary>
-    /// A new day has begun, with it maybe a week, an event or a season, or the captain has reached another level, while the player stays in the
-    /// harbour: tell what follows from it. Whoever arrives hears it in <see cref="EnterHub"/>.
+    /// Called when a new day or season begins, or the captain reaches another level, while the player is in the harbour: send what has changed
+    /// with it. A player who arrives later gets it in <see cref="EnterHub"/>.
     /// </summary>
     protected internal virtual void Refresh() { }
 
     /// <summary>Called up to 30 times a second while the player is in a map.</summary>
     protected internal virtual void Step() { }
 
-    /// <summary>The player has fought a battle; its pay is in the account already.</summary>
+    /// <summary>Called when a battle has ended, after its rewards were added to the account.</summary>
     protected internal virtual void OnBattleFought(Match match, Fighter me) { }
 
-    /// <summary>The player did something that may count.</summary>
+    /// <summary>Called for each action that quests or achievements may count.</summary>
     protected internal virtual void OnPlayerAction(PlayerAction action) { }
 
+    /// <summary>Called when the session ends.</summary>
     protected internal virtual void End() { }
 
+    /// <summary>Registers a handler for a message of the client.</summary>
     protected void On<T>(Action<T> handler) where T : class => Session.On(handler);
 
+    /// <summary>Registers a handler that also gets the message's frame.</summary>
     protected void On<T>(Action<T, uint> handler) where T : class => Session.On(handler);
 
     protected void Send(object message, ChannelId channel = ChannelId.Control) => Session.Send(message, channel);
 
-    /// <summary>Tells all features what the player did.</summary>
+    /// <summary>Reports an action of the player to all features, so that quests and achievements count it.</summary>
     protected void Report(QuestTrigger.Trigger trigger, int amount, params IReadOnlyCollection<string> names) => Session.Report(new PlayerAction(trigger, amount, names));
 
+    /// <summary>The session's object of another feature.</summary>
     protected T Get<T>() where T : Feature => Session.Get<T>();
 }

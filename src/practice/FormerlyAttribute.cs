@@ -1,6 +1,6 @@
 namespace Zorth.Practice;
 
-/// <summary>The names under which older accounts keep this part, or this member of one, the latest first.</summary>
+/// <summary>Lists the names that a class or member of the stored account had before, the latest first, so that older accounts still load.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class FormerlyAttribute(params string[] names) : Attribute
 {

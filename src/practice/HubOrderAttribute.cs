@@ -1,6 +1,6 @@
 namespace Zorth.Practice;
 
-/// <summary>When a feature sends its state after the player has come to the harbour.</summary>
+/// <summary>Sets when a feature sends its state after the player has entered the harbour.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class HubOrderAttribute(HubStep step) : Attribute
 {

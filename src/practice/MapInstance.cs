@@ -1,6 +1,6 @@
 namespace Zorth.Practice;
 
-/// <summary>A map with players in it: the harbour, a battle.</summary>
+/// <summary>Base class of a running map: the harbour, a battle or a replay.</summary>
 public abstract class MapInstance(PracticeServer server, uint mapId)
 {
     private readonly long m_start = server.Clock.GetTimestamp();
@@ -9,21 +9,24 @@ public abstract class MapInstance(PracticeServer server, uint mapId)
 
     public uint MapId { get; } = mapId;
 
-    /// <summary>Microseconds since frame 0. It lies a moment back, so that no clock that is off a little counts below it.</summary>
-    public virtual long Age => 1_000_000 + (long)Server.Clock.GetElapsedTime(m_start).TotalMicroseconds;
+    /// <summary>Microseconds since frame 0. They start at one second, so that a client whose clock is a little behind never counts below frame 0.</summary>
+    public virtual long AgeMicroseconds => 1_000_000 + (long)Server.Clock.GetElapsedTime(m_start).TotalMicroseconds;
 
-    public uint Frame => (uint)(Age * Frames.PerSecond / 1_000_000);
+    /// <summary>The current frame of the map.</summary>
+    public uint Frame => (uint)(AgeMicroseconds * Frames.PerSecond / 1_000_000);
 
+    /// <summary>Makes the message that has the client load this map.</summary>
     public abstract Proto.LoadMap MakeLoadMap(Session session);
 
-    /// <summary>The client has loaded the map.</summary>
+    /// <summary>Called when the client has loaded the map, before any feature sends its state.</summary>
     public abstract void Enter(Session session);
 
-    /// <summary>All features have told what they know.</summary>
+    /// <summary>Called when all features have sent their state, so that the client can show the map.</summary>
     public virtual void Show(Session session) { }
 
+    /// <summary>Called when the player leaves the map.</summary>
     public virtual void Leave(Session session) { }
 
-    /// <summary>Goes on to <see cref="Frame"/>; called at least once a frame while the server runs on time.</summary>
+    /// <summary>Advances the map to <see cref="Frame"/>; called about once a frame.</summary>
     public virtual void Step() { }
 }

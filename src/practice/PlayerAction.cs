@@ -3,15 +3,15 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Something that the player did, for whoever counts it: quests, achievements, lessons.</summary>
-/// <param name="Names">All that the action was about: the item, the resource, the groups of ship and skill.</param>
+/// <summary>An action of the player that quests, achievements and tutorials count.</summary>
+/// <param name="Names">What the action was done with, by which objectives filter: the item, the resource, the groups of ship and skill.</param>
 public readonly record struct PlayerAction(QuestTrigger.Trigger Trigger, int Amount, params IReadOnlyCollection<string> Names)
 {
-    /// <summary>Done in a battle, or paid for it.</summary>
-    public bool IsOfBattle { get; init; }
+    /// <summary>Whether it was done in a battle, or is the reward for one.</summary>
+    public bool IsFromBattle { get; init; }
 
-    /// <summary>All of a battle.</summary>
-    internal static IEnumerable<PlayerAction> Of(Match match, Fighter me)
+    /// <summary>Lists all that the player did in a battle that has ended.</summary>
+    internal static IEnumerable<PlayerAction> FromBattle(Match match, Fighter me)
     {
         var ship = me.Fitting.Ship.Group;
         yield return new PlayerAction(QuestTrigger.Trigger.BATTLE, 1, ship);

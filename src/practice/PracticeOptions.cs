@@ -2,39 +2,41 @@ using Zorth.Engine;
 
 namespace Zorth.Practice;
 
+/// <summary>Settings with which a practice server is started.</summary>
 public sealed record PracticeOptions
 {
-    /// <summary>Where tables, texts and maps lie.</summary>
+    /// <summary>The folder with tables, texts and maps.</summary>
     public string ContentFolder { get; init; } = Content.Root;
 
-    /// <summary>The file that keeps the player's account; null keeps nothing.</summary>
+    /// <summary>The file in which the player's account is saved; null saves nothing.</summary>
     public string? AccountFile { get; init; }
 
-    /// <summary>Also hears debug messages.</summary>
+    /// <summary>Accepts debug messages and gives the player a moderator's privileges.</summary>
     public bool ForDevelopers { get; init; }
 
-    /// <summary>The tests that the player is in, each with the letter of the half.</summary>
-    public IReadOnlyCollection<(uint Test, char Half)> Tests { get; init; } = [];
+    /// <summary>The A/B tests that the player takes part in, each with the letter of the group.</summary>
+    public IReadOnlyCollection<(uint Test, char Half)> AbTests { get; init; } = [];
 
-    /// <summary>The same seed and the same made-up time give the same session.</summary>
+    /// <summary>Seed of all random numbers: with the same seed and a simulated clock a session repeats exactly.</summary>
     public int Seed { get; init; } = Environment.TickCount;
 
-    /// <summary>A new captain begins at sea, in a battle that teaches.</summary>
-    public bool TeachesNewcomers { get; init; } = true;
+    /// <summary>Starts new players in the tutorial battle instead of the harbour.</summary>
+    public bool StartsWithTutorial { get; init; } = true;
 
-    /// <summary>Ends battles sooner than their rules.</summary>
-    public float? BattleSeconds { get; init; }
+    /// <summary>Ends battles after this many seconds, if their rules don't end them sooner.</summary>
+    public float? MaxBattleSeconds { get; init; }
 
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
+    /// <summary>Simulates a bad network between client and server.</summary>
     public NetworkConditions Network { get; init; } = new();
 
-    /// <summary>Stays within the process: no socket, no thread; the caller steps the server.</summary>
+    /// <summary>Runs without sockets and threads: the client connects within the process, and the caller steps the server.</summary>
     public bool InMemory { get; init; }
 
-    /// <summary>Other processes of this machine can log in, over http. Else only the client in this process can, and no such port is opened.</summary>
-    public bool ServesOthers { get; init; } = true;
+    /// <summary>Opens an HTTP port where other processes of this machine can log in. Without it only the client in this process can.</summary>
+    public bool AcceptsOtherProcesses { get; init; } = true;
 
-    /// <summary>UDP and http port; 0 takes any that is free.</summary>
+    /// <summary>UDP and HTTP port; 0 takes any free one.</summary>
     public int Port { get; init; }
 }

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Login service, data files and realtime server for one player on this machine.</summary>
+/// <summary>Runs the login service, the data files and the realtime server for one player on this machine.</summary>
 public sealed class PracticeServer : IDisposable
 {
     private const double SecondsBetweenSaves = 2;
@@ -17,7 +17,7 @@ public sealed class PracticeServer : IDisposable
     private long m_savedAt;
     private World? m_world;
     private int m_sessions;
-    private bool m_isSaveDue, m_isPlayed;
+    private bool m_isSaveDue, m_hasLogin;
     private volatile bool m_closing;
 
     public PracticeServer(PracticeOptions options)
@@ -35,7 +35,7 @@ public sealed class PracticeServer : IDisposable
         var clientKey = RandomNumberGenerator.GetBytes(LoginCipher.KeyBytes);
         var serverKey = RandomNumberGenerator.GetBytes(LoginCipher.KeyBytes);
         Login = new LoginService(this, clientKey, serverKey);
-        if (options is { InMemory: false, ServesOthers: true })
+        if (options is { InMemory: false, AcceptsOtherProcesses: true })
             m_host = new LoginHost(this, options.Port);
         Address = m_host?.Address ?? "http://localhost";
         Settings = new ServerSettings
@@ -58,7 +58,7 @@ public sealed class PracticeServer : IDisposable
 
     public Account Account { get; }
 
-    /// <summary>The other captains and all that follows from seed and time; another one when a new game begins.</summary>
+    /// <summary>The simulated captains, guilds and events around the player; replaced when a new game begins.</summary>
     public World World => m_world != null && m_world.Seed == Account.Get<WorldState>().Seed ? m_world : m_world = new World(Account, Options.Seed, Clock, Files.GetText);
 
     public DataFiles Files { get; }
@@ -67,31 +67,31 @@ public sealed class PracticeServer : IDisposable
 
     public RealtimeServer Realtime { get; }
 
-    /// <summary>Battles that go on though the player has left them.</summary>
-    internal List<BattleMap> Unwatched { get; } = [];
+    /// <summary>Battles that continue although the player has left them.</summary>
+    internal List<BattleMap> UnwatchedBattles { get; } = [];
 
-    /// <summary>The tag of a battle with whose link the game was started; until the player is shown it.</summary>
-    public string? AskedReplay { get; set; }
+    /// <summary>The tag of the replay whose link started the game; null when the player has been shown it.</summary>
+    public string? RequestedReplay { get; set; }
 
-    /// <summary>The login is answered within this process alone.</summary>
-    public bool IsLoginWithin => m_host == null;
+    /// <summary>Whether only the client in this process can log in.</summary>
+    public bool IsLoginInProcess => m_host == null;
 
     /// <summary>Base address of the login service.</summary>
     public string Address { get; }
 
-    /// <summary>What a client must know to play here.</summary>
+    /// <summary>The address and keys that a client needs to connect.</summary>
     public ServerSettings Settings { get; }
 
-    /// <summary>The way to a server that stays within the process.</summary>
+    /// <summary>The network through which clients reach a server without sockets.</summary>
     public MemoryNetwork Memory => m_memory ?? throw new InvalidOperationException("This server listens on sockets");
 
-    /// <summary>The first player has come.</summary>
-    public event Action? Begun;
+    /// <summary>Raised at the first login, before anything is saved.</summary>
+    public event Action? FirstLogin;
 
-    /// <summary>Nobody is served any more.</summary>
+    /// <summary>Raised when the server has stopped.</summary>
     public event Action? Closed;
 
-    /// <summary>Answers one http request: status and body.</summary>
+    /// <summary>Answers one HTTP request with status and body.</summary>
     public (int Status, byte[] Body) Answer(string method, string path, byte[] body)
     {
         lock (m_lock)
@@ -105,53 +105,54 @@ public sealed class PracticeServer : IDisposable
         }
     }
 
-    /// <summary>Begins a new game, to which nothing of the old one comes any more.</summary>
-    internal void StartAnew()
+    /// <summary>Starts a new game with an empty account, and drops the old one's running battles.</summary>
+    internal void StartNewGame()
     {
-        Unwatched.ForEach(Remove);
-        Unwatched.Clear();
-        Account.StartAnew();
+        UnwatchedBattles.ForEach(Remove);
+        UnwatchedBattles.Clear();
+        Account.StartNewGame();
     }
 
-    /// <summary>Each visit has its own chance: else the same chest would always hold the same.</summary>
-    internal Random NextDice() => m_sessions++ is > 0 and var before ? SeededRandom.Create(Options.Seed, "session", before) : new Random(Options.Seed);
+    /// <summary>Creates a session's random numbers. Each session gets a seed of its own, or the same chest would always hold the same.</summary>
+    internal Random CreateSessionRandom() => m_sessions++ is > 0 and var before ? SeededRandom.Create(Options.Seed, "session", before) : new Random(Options.Seed);
 
-    /// <summary>Runs a map for as long as anybody needs it.</summary>
+    /// <summary>Steps a map from now on, until it is removed.</summary>
     public void Add(MapInstance map) => m_maps.Add(map);
 
+    /// <summary>Stops stepping a map.</summary>
     public void Remove(MapInstance map) => m_maps.Remove(map);
 
-    /// <summary>The player has been told of something won, bought or done: it is written in this very step, so that no sudden end takes it back.</summary>
+    /// <summary>Has the account saved in this step instead of within two seconds, so that a crash doesn't take back what the player was told.</summary>
     internal void SaveSoon() => m_isSaveDue = true;
 
-    /// <summary>Somebody comes to play. Until then no file is touched: who hears first that theirs are damaged may want to look after them.</summary>
-    internal void StartSaving()
+    /// <summary>Starts saving the account and raises <see cref="FirstLogin"/>. Before a login no file is touched, since a player who hears of a damaged one may want to rescue it.</summary>
+    internal void HandleFirstLogin()
     {
-        if (m_isPlayed)
+        if (m_hasLogin)
             return;
-        m_isPlayed = true;
-        Begun?.Invoke();
+        m_hasLogin = true;
+        FirstLogin?.Invoke();
     }
 
-    /// <summary>Does all that is due. A server with sockets does it by itself.</summary>
+    /// <summary>Handles messages, advances the maps and saves. A server with sockets calls it on its own thread.</summary>
     public void Step()
     {
         lock (m_lock)
         {
             Realtime.Step();
             foreach (var map in m_maps.ToArray())
-                Session.Guard(map.GetType().Name, map.Step);
-            if (!m_isPlayed || !m_isSaveDue && Clock.GetElapsedTime(m_savedAt).TotalSeconds < SecondsBetweenSaves)
+                Session.RunSafely(map.GetType().Name, map.Step);
+            if (!m_hasLogin || !m_isSaveDue && Clock.GetElapsedTime(m_savedAt).TotalSeconds < SecondsBetweenSaves)
                 return;
             m_isSaveDue = false;
             m_savedAt = Clock.GetTimestamp();
-            Account.KeepTime(Clock.GetUtcNow());
+            Account.AdjustToClock(Clock.GetUtcNow());
             Account.Save();
         }
     }
 
-    /// <summary>Does something to captains and world while the server waits.</summary>
-    public void Do(Action action)
+    /// <summary>Runs an action while the server's thread waits, so that it can safely change the account and the world.</summary>
+    public void RunLocked(Action action)
     {
         lock (m_lock)
             action();
@@ -161,7 +162,7 @@ public sealed class PracticeServer : IDisposable
     {
         while (!m_closing)
         {
-            Session.Guard("step", Step);
+            Session.RunSafely("step", Step);
             Realtime.Wait(5000);
         }
     }
@@ -175,9 +176,9 @@ public sealed class PracticeServer : IDisposable
         {
             Realtime.Dispose();
             // No time is left to fight: whoever is ahead has won.
-            foreach (var battle in Unwatched.ToArray())
-                Session.Guard("last battles", battle.Conclude);
-            if (m_isPlayed)
+            foreach (var battle in UnwatchedBattles.ToArray())
+                Session.RunSafely("last battles", battle.Conclude);
+            if (m_hasLogin)
                 Account.Save();
         }
         Closed?.Invoke();

@@ -4,31 +4,31 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Practice;
 
-/// <summary>Takes the datagrams of all clients, finds their sessions and lets these go on.</summary>
+/// <summary>Receives the datagrams of all clients, passes them to their sessions and steps these.</summary>
 public sealed class RealtimeServer : IDisposable
 {
-    /// <summary>Seconds a client may take from the login to its first datagram.</summary>
-    private const int LongestWait = 60;
+    /// <summary>Seconds that a client has from the login to its first datagram.</summary>
+    private const int ConnectTimeout = 60;
 
     /// <summary>Microseconds of silence after which a client is gone.</summary>
-    private const long LongestSilence = 30_000_000;
+    private const long SilenceTimeout = 30_000_000;
 
-    /// <summary>Microseconds for which an ended session's last word is sent again.</summary>
-    private const long LongestFarewell = 10_000_000;
+    /// <summary>Microseconds for which the last message of an ended session is sent again.</summary>
+    private const long FarewellTimeout = 10_000_000;
 
-    private const int MostSilent = 4;
+    private const int MaxSilentLinks = 4;
 
     private readonly PracticeServer m_server;
     private readonly IServerPort m_port;
     private readonly SocketAddress m_from;
     private readonly byte[] m_buffer = new byte[DatagramLayout.LongestDatagram];
-    private readonly Dictionary<uint, (SessionAuthenticator Door, DateTimeOffset Until)> m_expected = [];
+    private readonly Dictionary<uint, (SessionAuthenticator Door, DateTimeOffset Until)> m_pending = [];
     private readonly Dictionary<uint, Session> m_sessions = [];
 
-    /// <summary>Ended sessions whose client may not have heard why.</summary>
-    private readonly Dictionary<uint, (ClientLink Link, long Until)> m_leaving = [];
+    /// <summary>Links of sessions that the server ended, kept until the client has confirmed the reason.</summary>
+    private readonly Dictionary<uint, (ClientLink Link, long Until)> m_closing = [];
 
-    /// <summary>Sessions that ended in silence. A client that slept meanwhile speaks on, and hears that it must start over.</summary>
+    /// <summary>Links of sessions that timed out. A client whose machine slept sends on, and is told to reconnect.</summary>
     private readonly Dictionary<uint, (ClientLink Link, Proto.SessionEnded.Reason Reason)> m_silent = [];
     private uint m_lastId;
 
@@ -43,20 +43,20 @@ public sealed class RealtimeServer : IDisposable
 
     public IReadOnlyCollection<Session> Sessions => m_sessions.Values;
 
-    /// <summary>Makes keys for a client that is about to connect.</summary>
-    internal SessionKeys Expect(int protocolVersion)
+    /// <summary>Ends all other sessions and makes keys for the client that is about to connect.</summary>
+    internal SessionKeys PrepareSession(int protocolVersion)
     {
         // A player is in one place only; without a word the other window would come back and end this one.
         foreach (var session in m_sessions.Values.ToArray())
             End(session, Proto.SessionEnded.Reason.KICK);
         foreach (var (id, (link, _)) in m_silent.ToArray())
             m_silent[id] = (link, Proto.SessionEnded.Reason.KICK);
-        foreach (var old in m_expected.Where(e => e.Value.Until < m_server.Clock.GetUtcNow()).Select(e => e.Key).ToArray())
-            m_expected.Remove(old);
-        m_server.StartSaving();
-        m_server.Account.KeepTime(m_server.Clock.GetUtcNow());
+        foreach (var old in m_pending.Where(e => e.Value.Until < m_server.Clock.GetUtcNow()).Select(e => e.Key).ToArray())
+            m_pending.Remove(old);
+        m_server.HandleFirstLogin();
+        m_server.Account.AdjustToClock(m_server.Clock.GetUtcNow());
         var keys = SessionKeys.Make(++m_lastId, protocolVersion);
-        m_expected[keys.SessionId] = (new SessionAuthenticator(keys, m_server.Clock), m_server.Clock.GetUtcNow().AddSeconds(LongestWait));
+        m_pending[keys.SessionId] = (new SessionAuthenticator(keys, m_server.Clock), m_server.Clock.GetUtcNow().AddSeconds(ConnectTimeout));
         return keys;
     }
 
@@ -70,44 +70,44 @@ public sealed class RealtimeServer : IDisposable
         foreach (var session in m_sessions.Values.ToArray())
         {
             session.Step();
-            if (session.HasEnded || session.Link.HasFailed || session.Link.Clock - session.Link.LastReceived > LongestSilence)
+            if (session.HasEnded || session.Link.HasFailed || session.Link.Clock - session.Link.LastReceived > SilenceTimeout)
                 End(session);
         }
-        while (m_silent.Count > MostSilent)
+        while (m_silent.Count > MaxSilentLinks)
             m_silent.Remove(m_silent.Keys.Min());
-        foreach (var (id, (link, until)) in m_leaving)
+        foreach (var (id, (link, until)) in m_closing)
         {
             link.Update();
             if (link.Unconfirmed == 0 || link.HasFailed || link.Clock > until)
-                m_leaving.Remove(id);
+                m_closing.Remove(id);
         }
     }
 
     private void Receive(int length)
     {
         var id = ClientUtil.ReadUInt32(m_buffer, 0);
-        if (m_leaving.TryGetValue(id, out var leaving))
+        if (m_closing.TryGetValue(id, out var leaving))
         {
             leaving.Link.Receive(m_buffer, length, m_from);
             return;
         }
         if (m_silent.TryGetValue(id, out var silent))
         {
-            Wake(silent.Link, silent.Reason, length);
+            AnswerSilentClient(silent.Link, silent.Reason, length);
             return;
         }
         if (!m_sessions.TryGetValue(id, out var session))
         {
-            if (!m_expected.TryGetValue(id, out var expected) || !expected.Door.Knows(m_buffer.AsSpan(0, length)))
+            if (!m_pending.TryGetValue(id, out var expected) || !expected.Door.IsGenuine(m_buffer.AsSpan(0, length)))
                 return;
-            m_expected.Remove(id);
+            m_pending.Remove(id);
             m_sessions[id] = session = new Session(m_server, expected.Door.Keys, m_port, m_from);
         }
         session.Link.Receive(m_buffer, length, m_from);
     }
 
-    /// <summary>Answers each genuine word of a client whose session is over. The chat's channel is seldom stuck, as the others may be after so long.</summary>
-    private void Wake(ClientLink link, Proto.SessionEnded.Reason reason, int length)
+    /// <summary>Answers a client whose session timed out with the reason. It is sent as chat, since the other channels may still wait for lost datagrams.</summary>
+    private void AnswerSilentClient(ClientLink link, Proto.SessionEnded.Reason reason, int length)
     {
         var before = link.LastReceived;
         link.Receive(m_buffer, length, m_from);
@@ -123,8 +123,8 @@ public sealed class RealtimeServer : IDisposable
             return;
         if (reason is { } why && !session.HasEnded)
             session.Close(why);
-        if (session.IsClosed)
-            m_leaving[session.Id] = (session.Link, session.Link.Clock + LongestFarewell);
+        if (session.IsClosedByServer)
+            m_closing[session.Id] = (session.Link, session.Link.Clock + FarewellTimeout);
         else if (!session.HasEnded)
             m_silent[session.Id] = (session.Link, Proto.SessionEnded.Reason.RECONNECT);
         try
@@ -147,7 +147,7 @@ public sealed class RealtimeServer : IDisposable
             Step();
             foreach (var session in m_sessions.Values.ToArray())
                 End(session, Proto.SessionEnded.Reason.SHUTDOWN);
-            for (var start = m_server.Clock.GetTimestamp(); m_leaving.Count > 0 && m_server.Clock.GetElapsedTime(start).TotalSeconds < 1; Step())
+            for (var start = m_server.Clock.GetTimestamp(); m_closing.Count > 0 && m_server.Clock.GetElapsedTime(start).TotalSeconds < 1; Step())
                 Wait(5000);
         }
         foreach (var session in m_sessions.Values.ToArray())

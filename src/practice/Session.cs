@@ -6,21 +6,21 @@ using ChannelId = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Practice;
 
-/// <summary>One connected player: the wire to the client, the account, the map it is in, and an object of every feature.</summary>
+/// <summary>One connected player: holds the link to the client, the account, the current map and an object of every feature.</summary>
 public sealed class Session
 {
-    /// <summary>Handlers get the message and its frame.</summary>
+    /// <summary>Message handlers by message type; they get the message and its frame.</summary>
     private readonly Dictionary<Type, Action<object, uint>> m_handlers = [];
     private readonly Dictionary<Type, Feature> m_features = [];
     private readonly Feature[] m_inOrder;
     private uint m_lastFrame;
     private bool m_hasQuit;
 
-    /// <summary>While a battle is paid: what it brings.</summary>
-    private List<PlayerAction>? m_earned;
+    /// <summary>Collects the actions reported while a battle's rewards are paid; null at other times.</summary>
+    private List<PlayerAction>? m_deferredActions;
 
-    /// <summary>What the harbour's features have told holds for this time and level.</summary>
-    private (int Day, uint? Season, uint Level) m_toldFor;
+    /// <summary>The day, season and level for which the features last sent their state.</summary>
+    private (int Day, uint? Season, uint Level) m_refreshedFor;
 
     internal Session(PracticeServer server, SessionKeys keys, IServerPort port, SocketAddress address)
     {
@@ -28,8 +28,8 @@ public sealed class Session
         Id = keys.SessionId;
         Account = server.Account;
         Link = new ClientLink(keys, port, address, server.Clock, Receive);
-        Random = server.NextDice();
-        m_inOrder = Feature.MakeAll(this);
+        Random = server.CreateSessionRandom();
+        m_inOrder = Feature.CreateAll(this);
         foreach (var feature in m_inOrder)
             m_features[feature.GetType()] = feature;
         foreach (var feature in m_inOrder)
@@ -44,10 +44,10 @@ public sealed class Session
 
     public ClientLink Link { get; }
 
-    /// <summary>Chance of this session; the same seed throws the same random for a server's first session, and the same others for its second.</summary>
+    /// <summary>Random numbers of this session. With the same server seed, the first session always gets the same ones, and so does each later one.</summary>
     public Random Random { get; }
 
-    /// <summary>What the player may do beyond others; bit n stands for the privilege of value n.</summary>
+    /// <summary>The player's privileges, such as moderating; bit n stands for the privilege of value n.</summary>
     public ulong Privileges => Account.Get<ModerationState>().Privileges
         | (Server.Options.ForDevelopers ? 1ul << (int)Data.Privilege.Flags.CHAT_MODERATOR | 1ul << (int)Data.Privilege.Flags.GAME_MODERATOR : 0);
 
@@ -56,32 +56,34 @@ public sealed class Session
 
     public bool IsInHarbour => Map is HubMap;
 
-    /// <summary>The player waits for a battle: a page that opened in the harbour now would soon be swept away.</summary>
+    /// <summary>Whether the player waits for a battle. Features open no page then, since the battle would close it.</summary>
     public bool IsQueued { get; internal set; }
 
-    /// <summary>The client has loaded the map.</summary>
+    /// <summary>Whether the client has loaded the map.</summary>
     public bool IsInMap { get; private set; }
 
+    /// <summary>Whether the session is over, for whatever reason.</summary>
     public bool HasEnded { get; private set; }
 
-    /// <summary>The server ended it.</summary>
-    internal bool IsClosed { get; private set; }
+    /// <summary>Whether the server ended the session.</summary>
+    internal bool IsClosedByServer { get; private set; }
 
-    /// <summary>The session ended without a word of the client.</summary>
-    public bool WasLost => HasEnded && !m_hasQuit;
+    /// <summary>Whether the session ended without the client logging out.</summary>
+    public bool WasConnectionLost => HasEnded && !m_hasQuit;
 
-    /// <summary>Frame of the map on the client's clock; every frame in a message is one of these.</summary>
+    /// <summary>The current frame of the map, by the clock that the client has too; frames in messages count by it.</summary>
     public uint Frame => Link.CurrentFrame;
 
-    /// <summary>The frame in so many seconds.</summary>
+    /// <summary>The frame that will be current in so many seconds.</summary>
     public uint FrameIn(double seconds) => (uint)Math.Max(0, Frame + seconds * Frames.PerSecond);
 
-    /// <summary>The frame of a moment, which account state keeps as UTC; 0 if it lies before the map.</summary>
+    /// <summary>Converts a UTC time, as the account stores it, to a frame for messages; 0 if it is before the map's start.</summary>
     public uint FrameAt(DateTimeOffset utc) => FrameIn((utc - Server.Clock.GetUtcNow()).TotalSeconds);
 
+    /// <summary>The session's object of a feature.</summary>
     public T Get<T>() where T : Feature => (T)m_features[typeof(T)];
 
-    /// <summary>Hears a message of the client. Those of developers are heard by their own servers only.</summary>
+    /// <summary>Registers a handler for a message of the client. Debug messages are ignored unless the server was started for developers.</summary>
     public void On<T>(Action<T> handler) where T : class => On<T>((message, _) => handler(message));
 
     public void On<T>(Action<T, uint> handler) where T : class
@@ -98,7 +100,7 @@ public sealed class Session
 
     public void Send(object message, ChannelId channel = ChannelId.Control) => Link.Send(message, channel);
 
-    /// <summary>Sends messages that the client must handle in one go.</summary>
+    /// <summary>Sends several messages in one datagram, so that the client handles them in the same frame.</summary>
     public void SendTogether(params ReadOnlySpan<object> messages) => Link.SendTogether(ChannelId.Control, messages);
 
     private void Receive(object message, uint frame)
@@ -107,7 +109,7 @@ public sealed class Session
             return;
         if (m_handlers.TryGetValue(message.GetType(), out var handler))
         {
-            Guard(message.GetType().Name, () => handler(message, frame));
+            RunSafely(message.GetType().Name, () => handler(message, frame));
             // At sea nothing counts before the end.
             if (Map is not BattleMap)
                 Server.SaveSoon();
@@ -117,8 +119,8 @@ public sealed class Session
             Log.Info($"Practice server: nobody hears {message.GetType().Name}");
     }
 
-    /// <summary>A fault in one feature must not take the others' part of the session with it.</summary>
-    internal static void Guard(string what, Action action)
+    /// <summary>Runs an action and logs its exception, so that a fault in one feature doesn't stop the others.</summary>
+    internal static void RunSafely(string what, Action action)
     {
         try
         {
@@ -130,21 +132,21 @@ public sealed class Session
         }
     }
 
-    /// <summary>Sends the client to a map. What is sent from here on waits there until the map is loaded.</summary>
-    public void Travel(MapInstance map)
+    /// <summary>Leaves the current map and has the client load another. The client holds later messages back until it has loaded it.</summary>
+    public void SendToMap(MapInstance map)
     {
         LeaveMap();
         Map = map;
-        Guard("load map", () => Send(map.MakeLoadMap(this)));
+        RunSafely("load map", () => Send(map.MakeLoadMap(this)));
     }
 
     private void LeaveMap()
     {
         if (Map is { } map && IsInMap)
         {
-            Guard("leave map", () => map.Leave(this));
+            RunSafely("leave map", () => map.Leave(this));
             foreach (var feature in m_inOrder)
-                Guard(feature.GetType().Name, () => feature.LeaveMap(map));
+                RunSafely(feature.GetType().Name, () => feature.LeaveMap(map));
         }
         else if (Map != null)
             Server.Remove(Map);
@@ -152,83 +154,85 @@ public sealed class Session
         Map = null;
     }
 
-    /// <summary>The client has loaded the map it was sent to.</summary>
-    internal void ArriveInMap()
+    /// <summary>Has the map and all features send their state, when the client has loaded the map.</summary>
+    internal void OnMapLoaded()
     {
         if (Map is not { } map || IsInMap)
             return;
         IsInMap = true;
-        Guard("enter map", () => map.Enter(this));
+        RunSafely("enter map", () => map.Enter(this));
         foreach (var feature in m_inOrder)
         {
-            Guard(feature.GetType().Name, map is HubMap ? feature.EnterHub : feature.EnterBattle);
+            RunSafely(feature.GetType().Name, map is HubMap ? feature.EnterHub : feature.EnterBattle);
         }
-        m_toldFor = Present;
+        m_refreshedFor = RefreshKey;
         if (Map == map)
-            Guard("show map", () => map.Show(this));
+            RunSafely("show map", () => map.Show(this));
     }
 
-    private (int, uint?, uint) Present => Server.Clock.GetUtcNow() is var now
+    private (int, uint?, uint) RefreshKey => Server.Clock.GetUtcNow() is var now
         ? (GameDates.DayOf(now), GameDates.SeasonAt(now)?.Number, CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp)) : default;
 
-    /// <summary>The harbour stays open while the world goes on.</summary>
-    private void FollowTime(HubMap hub)
+    /// <summary>Keeps an open harbour up to date: adjusts the frame clock after the machine slept, and refreshes the features on a new day, season or level.</summary>
+    private void UpdateHarbour(HubMap hub)
     {
         // All frames that the client was told lie where they should again, and premium ends when it does.
         if (hub.FollowClock())
         {
-            Account.KeepTime(Server.Clock.GetUtcNow());
+            Account.AdjustToClock(Server.Clock.GetUtcNow());
             SendSelf(Get<Presence>().MakeSelf());
         }
-        if (Present is var present && present == m_toldFor)
+        if (RefreshKey is var present && present == m_refreshedFor)
             return;
-        m_toldFor = present;
+        m_refreshedFor = present;
         foreach (var feature in m_inOrder)
-            Guard(feature.GetType().Name, feature.Refresh);
+            RunSafely(feature.GetType().Name, feature.Refresh);
     }
 
-    /// <summary>Something that many features tell of has changed in the harbour: with the next frame they do so again.</summary>
-    internal void RefreshSoon() => m_toldFor = default;
+    /// <summary>Has all features refresh their state with the next frame, after a change that several of them show.</summary>
+    internal void RefreshSoon() => m_refreshedFor = default;
 
-    /// <param name="pay">What is earned by it counts with the battle's other actions, when all know of the battle.</param>
+    /// <summary>Pays a battle's rewards, then tells all features of the battle and of what the player did in it.</summary>
+    /// <param name="pay">Pays the rewards. Actions that it reports are counted after the features know of the battle.</param>
     internal void EndBattle(Match match, Fighter me, Action? pay = null)
     {
-        var earned = m_earned = [];
+        var earned = m_deferredActions = [];
         try
         {
             pay?.Invoke();
         }
         finally
         {
-            m_earned = null;
+            m_deferredActions = null;
         }
         // With one's own rules and friends for rivals all records would fall. Who runs away has done nothing.
         if (match.Rules.match_type == Data.MatchType.Type.CUSTOM || me.HasDeserted)
             return;
         foreach (var feature in m_inOrder)
-            Guard(feature.GetType().Name, () => feature.OnBattleFought(match, me));
-        foreach (var action in earned.Concat(PlayerAction.Of(match, me)))
-            Report(action with { IsOfBattle = true });
+            RunSafely(feature.GetType().Name, () => feature.OnBattleFought(match, me));
+        foreach (var action in earned.Concat(PlayerAction.FromBattle(match, me)))
+            Report(action with { IsFromBattle = true });
         Server.SaveSoon();
     }
 
+    /// <summary>Tells all features what the player did; while rewards are paid, it waits until the features know of the battle.</summary>
     internal void Report(PlayerAction action)
     {
         if (action.Amount <= 0)
             return;
-        if (m_earned != null)
+        if (m_deferredActions != null)
         {
-            m_earned.Add(action);
+            m_deferredActions.Add(action);
             return;
         }
         foreach (var feature in m_inOrder)
-            Guard(feature.GetType().Name, () => feature.OnPlayerAction(action));
+            RunSafely(feature.GetType().Name, () => feature.OnPlayerAction(action));
     }
 
-    /// <summary>Tells the client who it is and re-bases both frame clocks on the map's.</summary>
+    /// <summary>Sends the client its own player data and sets both ends' frame clocks to the map's.</summary>
     public void SendSelf(Proto.Self self)
     {
-        self.clock_offset = Link.BeginInstance(Map!.Age);
+        self.clock_offset = Link.BeginInstance(Map!.AgeMicroseconds);
         // It ends at a frame, which must be one of the new clock's.
         Get<Presence>().TellPremium(self);
         Send(self);
@@ -244,29 +248,30 @@ public sealed class Session
         {
             m_lastFrame = frame;
             if (Map is HubMap hub)
-                FollowTime(hub);
+                UpdateHarbour(hub);
             foreach (var feature in m_inOrder)
-                Guard(feature.GetType().Name, feature.Step);
+                RunSafely(feature.GetType().Name, feature.Step);
         }
         Link.Update();
     }
 
-    /// <summary>Ends the session from the server's side; the client hears why.</summary>
+    /// <summary>Ends the session and tells the client why.</summary>
     public void Close(Proto.SessionEnded.Reason reason)
     {
         Send(new Proto.SessionEnded { reason = reason });
-        HasEnded = IsClosed = true;
+        HasEnded = IsClosedByServer = true;
     }
 
-    /// <summary>The client said good-bye.</summary>
-    internal void Quit() => HasEnded = m_hasQuit = true;
+    /// <summary>Ends the session because the client logged out.</summary>
+    internal void OnClientQuit() => HasEnded = m_hasQuit = true;
 
+    /// <summary>Leaves the map, ends all features and saves the account.</summary>
     internal void End()
     {
         HasEnded = true;
         LeaveMap();
         foreach (var feature in m_inOrder)
-            Guard(feature.GetType().Name, feature.End);
+            RunSafely(feature.GetType().Name, feature.End);
         Account.Save();
     }
 }

@@ -118,7 +118,7 @@ public sealed class DeveloperJourneys : IDisposable
     {
         DeveloperMode.IsOn = true;
         using var journey = new Journey(frameSeconds: 1 / 30f);
-        journey.StartServer(options => options with { ForDevelopers = true, Tests = [(12, 'B')] });
+        journey.StartServer(options => options with { ForDevelopers = true, AbTests = [(12, 'B')] });
         // It is there before any connection is.
         DebugFeatures.Open();
         journey.ReachHarbour();

@@ -94,7 +94,7 @@ public sealed class GuildJourneys : IDisposable
         Page<GuildUI>().Object.Active = false;
         GuildInfoDialog.Create(Guild!).Show();
         m_journey.Loop.Run(0.5);
-        m_journey.Server.Do(() => Session.Get<Guilds>().SendOwn());
+        m_journey.Server.RunLocked(() => Session.Get<Guilds>().SendOwn());
         m_journey.Loop.Run(0.5);
         Assert.IsType<GuildInfoDialog>(DialogManager.Instance!.TopMostDialog);
         DialogManager.Instance!.PopAllDialogs();
@@ -102,7 +102,7 @@ public sealed class GuildJourneys : IDisposable
         void Leave() => RealtimeConnection.Send(new LeaveGroup { group_type = Group.Type.Guild });
         RealtimeConnection.Send(new Chat { Group = first.Address, message = "Hello!" });
         Leave();
-        var second = guilds.All.Last(guild => guild != first && guild.Properties is { flags: 0, minimum_infamy: 0 } && guild.Count < guild.Capacity);
+        var second = guilds.All.Last(guild => guild != first && guild.Properties is { flags: 0, minimum_infamy: 0 } && guild.MemberCount < guild.Capacity);
         GroupController.Join(second.Address);
         m_journey.Until(() => Guild?.Group == second.Address, "The second guild");
         m_journey.Loop.Run(10);
@@ -113,7 +113,8 @@ public sealed class GuildJourneys : IDisposable
         m_journey.Until(() => page is { IsOn: true, MessageCount: > 5 }, "What was said there");
 
         Leave();
-        foreach (var asked in guilds.All.Where(guild => guild.Properties is { flags: (int)Group.GroupFlags.GROUP_BYREQUEST, minimum_infamy: 0 } && guild.Count < guild.Capacity).Take(6).ToArray())
+        foreach (var asked in guilds.All.Where(guild => guild.Properties is { flags: (int)Group.GroupFlags.GROUP_BYREQUEST, minimum_infamy: 0 }
+            && guild.MemberCount < guild.Capacity).Take(6).ToArray())
             GroupController.Join(asked.Address);
         m_journey.Until(() => Guild != null && Guild.Group != second.Address, "Another guild's yes", 60);
         m_journey.Until(() => Scenes.FindOne<ReminderPopup>(true) != null, "The word about it");
@@ -250,7 +251,7 @@ public sealed class GuildJourneys : IDisposable
         m_journey.Until(() => Guild.IsUserLeader(PlayedMap.PlayerID), "The guild");
         m_journey.Until(() => Guild!.members.Count > 1, "The first to come", 60);
 
-        var friend = m_journey.Server.World.Online.First(captain => captain.Guild == null && captain.Share("invitation") >= 0 && !Guild!.IsMember(captain.Id));
+        var friend = m_journey.Server.World.OnlineCaptains.First(captain => captain.Guild == null && captain.RandomValue("invitation") >= 0 && !Guild!.IsMember(captain.Id));
         var actions = ActionsWith(friend.Id);
         m_journey.Until(() => actions.Find("Right/Invite")!.ActiveInScene, "The way to invite");
         actions.Find("Right/Invite")!.Require<Button>().Click();
@@ -295,7 +296,7 @@ public sealed class GuildJourneys : IDisposable
     {
         Begin(new DateTimeOffset(2026, 3, 4, 18, 0, 0, TimeSpan.Zero));
         var world = m_journey.Server.World;
-        bool IsThere(WorldCaptain captain) => captain.Activity == CaptainActivity.Harbour && captain.Share("fleet", GameDates.DayOf(world.Now)) < 0.8f;
+        bool IsThere(WorldCaptain captain) => captain.Activity == CaptainActivity.Harbour && captain.RandomValue("fleet", GameDates.DayOf(world.Now)) < 0.8f;
         var guild = world.Guilds.All.First(guild => guild.Members.Any(IsThere));
         var mate = guild.Members.First(IsThere);
         world.Guilds.Join(Session.Account.Get<Practice.ProfileState>().UserId, guild);
@@ -348,7 +349,7 @@ public sealed class GuildJourneys : IDisposable
         var world = m_journey.Server.World;
         world.Guilds.Join(Session.Account.Get<Practice.ProfileState>().UserId, world.Guilds.All.First());
         var battle = new BattleMap(Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Ranked, null);
-        Session.Travel(battle);
+        Session.SendToMap(battle);
         m_journey.Server.Add(battle);
         m_journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 90);
         var tag = world.Guilds.PlayersGuild!.Tag;

@@ -36,13 +36,13 @@ public sealed class HomecomingTests
         Label Gold() => Scenes.FindAll<Resourcebar>().Find(bar => bar.Kind == ResourceType.Type.SC_ITEM)!.Object.Find("Amount")!.Require<Label>();
         DialogManager.Instance!.PopAllDialogs();
         journey.Until(() => Gold().Text == "2000", "The balance");
-        var mate = journey.Server.World.Online[0];
+        var mate = journey.Server.World.OnlineCaptains[0];
         FleetController.AddFleet(mate.Id);
         journey.Until(() => FleetController.Instance?.FleetPeer != null, "A mate");
 
         var row = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA);
         var battle = new BattleMap(session, row, BattleRules.Deathmatch, null);
-        session.Travel(battle);
+        session.SendToMap(battle);
         journey.Server.Add(battle);
         journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The battle", 60);
         session.Get<Wallet>().Add(ResourceType.Type.SC_ITEM, 800);

@@ -27,7 +27,7 @@ public sealed class Journey : IDisposable
         Preferences.Open(null);
         Log.Written += Hear;
         RealtimeConnection.IsMultiThreaded = false;
-        m_options = new PracticeOptions { AccountFile = accountFile, Clock = Loop.Time, InMemory = true, Seed = 1, Network = network ?? new NetworkConditions(), TeachesNewcomers = isTaught };
+        m_options = new PracticeOptions { AccountFile = accountFile, Clock = Loop.Time, InMemory = true, Seed = 1, Network = network ?? new NetworkConditions(), StartsWithTutorial = isTaught };
         // The last journey may have ended in the middle of its tables: the server reads them anew.
         StaticData.Maps = new DataTable<MapRow>(null);
         StartServer();
@@ -101,7 +101,7 @@ public sealed class Journey : IDisposable
     {
         var session = Server.Realtime.Sessions.Single();
         var battle = new BattleMap(session, StaticData.Maps.First(map => map.Type == Data.MapType.Type.ARENA), BattleRules.Deathmatch, null, new MatchParticipants.Sides(1, []));
-        session.Travel(battle);
+        session.SendToMap(battle);
         Server.Add(battle);
         Until(() => ArenaController.Instance != null && InstanceController.Instance?.CurrentPlayerBoat != null, "The battle", 90);
     }

@@ -73,7 +73,7 @@ public sealed class LeagueJourneys : IDisposable
     {
         var session = journey.Server.Realtime.Sessions.Single();
         var battle = new BattleMap(session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Ranked);
-        session.Travel(battle);
+        session.SendToMap(battle);
         journey.Server.Add(battle);
         var result = End(journey, isWon);
         return result.teams.SelectMany(team => team.players).Single(player => player.user_id == battle.Player.Id);
@@ -90,7 +90,7 @@ public sealed class LeagueJourneys : IDisposable
             journey.Server.Account.Get<ProfileState>().Infamy = 1149;
             journey.ReachHarbour();
             var season = SeasonController.Instance!.ActiveSeason!;
-            (number, next) = (season.season_id, GameDates.SeasonOf((int)season.season_id + 1)!.Start);
+            (number, next) = (season.season_id, GameDates.FindSeason((int)season.season_id + 1)!.Start);
             tier = SeasonController.OwnTier!;
             // One victory from the next division, and three battles from the prizes.
             var above = StaticData.LeagueTiers.Where(row => row.MinInfamy > tier.MinInfamy).MinBy(row => row.MinInfamy)!;
@@ -172,7 +172,7 @@ public sealed class LeagueJourneys : IDisposable
         var controller = LobbyController.Instance!;
         journey.Until(() => controller.Lobby != null, "A room");
         var id = controller.Lobby!.lobby_id;
-        foreach (var skipper in journey.Server.World.Online.Take(4))
+        foreach (var skipper in journey.Server.World.OnlineCaptains.Take(4))
             controller.InvitePlayer(skipper.Id);
         journey.Until(() => controller.Lobby.players.Exists(member => member.info.id != PlayedMap.PlayerID && member.state == State.Ready), "Somebody who is ready", 60);
         journey.Until(() => !controller.Lobby.players.Exists(member => member.state == State.InvitePending), "All answers", 90);

@@ -25,7 +25,7 @@ public sealed class MeanwhileJourney
 
     private static Session SessionOf(Journey journey) => journey.Server.Realtime.Sessions.Single();
 
-    private static Action<Journey> Reach(uint level) => journey => journey.Server.Do(() => SessionOf(journey).Get<CaptainLevels>().AddXp(XpFor(level) - journey.Server.Account.Get<ProfileState>().Xp));
+    private static Action<Journey> Reach(uint level) => journey => journey.Server.RunLocked(() => SessionOf(journey).Get<CaptainLevels>().AddXp(XpFor(level) - journey.Server.Account.Get<ProfileState>().Xp));
 
     private static void Nothing(Journey journey) { }
 
@@ -41,7 +41,7 @@ public sealed class MeanwhileJourney
         var session = SessionOf(journey);
         var row = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA && MapFiles.Load(map.FileName)!.Modes.Contains(BattleRules.ModeOf(BattleRules.Ranked)));
         var battle = new BattleMap(session, row, BattleRules.Ranked);
-        session.Travel(battle);
+        session.SendToMap(battle);
         journey.Server.Add(battle);
         journey.Until(() => ArenaController.Instance is { IsBattleState: true } && InstanceController.Instance?.CurrentPlayerBoat != null, "The battle", 90);
         battle.Match.Damage(battle.Player, null, null, 1e6f);
@@ -60,7 +60,7 @@ public sealed class MeanwhileJourney
         journey.Until(() => InstanceController.Instance is { ShowMapReceived: true } now && now != last && PlayedMap.IsHub && !LoadingScreen.Instance.IsAlive(), "The harbour again");
     }
 
-    private static void ComeAnew(Journey journey) => Come(journey, () => SessionOf(journey).Travel(new HubMap(journey.Server)));
+    private static void ComeAnew(Journey journey) => Come(journey, () => SessionOf(journey).SendToMap(new HubMap(journey.Server)));
 
     private static void JoinAGuild(Journey journey) =>
         GroupController.Join(journey.Server.World.Guilds.All.First(guild => guild.Properties is { flags: 0, minimum_infamy: 0 }).Address);
@@ -76,7 +76,7 @@ public sealed class MeanwhileJourney
             new("a week of premium and a ship", first.AddHours(17), journey =>
             {
                 Buy(journey, StaticData.IAPs.First(row => row.Duration == 7).ID);
-                journey.Server.Do(() => SessionOf(journey).Get<PlayerInventory>().Give(BaseItemRow.GetRow<ShipRow>("SHIP_SPEEDER")!.ID));
+                journey.Server.RunLocked(() => SessionOf(journey).Get<PlayerInventory>().Give(BaseItemRow.GetRow<ShipRow>("SHIP_SPEEDER")!.ID));
             }),
             // Where many talk, letters can't be compared.
             new("a guild", first.AddHours(18), isWhole ? JoinAGuild : Nothing),

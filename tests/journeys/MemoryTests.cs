@@ -14,7 +14,7 @@ public class MemoryTests
     public void NothingHoldsABattleThatIsOver()
     {
         using var journey = new Journey(frameSeconds: 1 / 20f);
-        journey.StartServer(o => o with { BattleSeconds = 15 });
+        journey.StartServer(o => o with { MaxBattleSeconds = 15 });
         journey.ReachHarbour();
         RealtimeConnection.Send(new JoinMatchmaking { event_id = Practice.Events.CasualId }, Proto.Channel.Semantic.Control);
         var fight = new Shipmaster().Step;

@@ -54,7 +54,7 @@ public sealed class MidnightJourney : IDisposable
         Assert.Equal(EventState.State.ACTIVE, weekend.State);
         // What is done by then can still be fetched afterwards.
         var done = QuestsController.WeeklyQuests[^1].quest_id;
-        journey.Server.Do(() =>
+        journey.Server.RunLocked(() =>
         {
             var held = account.Get<QuestsState>().Quests.Find(quest => quest.Id == done)!;
             held.Step = (uint)QuestRules.RowOf(held.Type).Steps.Count - 1;

@@ -54,7 +54,7 @@ public sealed class SocialJourneys
             using (var journey = Begin(file))
             {
                 var world = journey.Server.World;
-                var mate = world.Online.First(skipper => skipper is { Activity: CaptainActivity.Harbour, Guild: { } guild } && guild.Count < guild.Capacity);
+                var mate = world.OnlineCaptains.First(skipper => skipper is { Activity: CaptainActivity.Harbour, Guild: { } guild } && guild.MemberCount < guild.Capacity);
                 friend = mate.Id;
                 world.Guilds.Join(journey.Server.Account.Get<ProfileState>().UserId, mate.Guild!);
                 SessionOf(journey).Get<Guilds>().EnterHub();
@@ -126,7 +126,7 @@ public sealed class SocialJourneys
     {
         using var journey = Begin();
         var session = SessionOf(journey);
-        var there = journey.Server.World.Online.Where(skipper => skipper.Activity == CaptainActivity.Harbour).ToList();
+        var there = journey.Server.World.OnlineCaptains.Where(skipper => skipper.Activity == CaptainActivity.Harbour).ToList();
         var social = SocialController.Instance!;
 
         session.Get<Practice.Friends>().Ask(there[0].Id);
@@ -164,7 +164,7 @@ public sealed class SocialJourneys
         var session = SessionOf(journey);
         var rooms = Page<GlobalChatWindow>("Global");
         var room = rooms.Group!.Value.Repr;
-        var loud = journey.Server.World.Online[0];
+        var loud = journey.Server.World.OnlineCaptains[0];
         void Shout() => session.Get<Chats>().Post(room, loud.Id, loud.Name, message => message.chat = new GroupMessage.ChatParams { text = "Buy my anchors!" });
         bool IsHeard() => HasSaid(rooms, message => message.sender == AddressOf(loud.Id));
         Shout();

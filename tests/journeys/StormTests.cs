@@ -63,7 +63,7 @@ public sealed class StormTests : IDisposable
         foreach (var place in s_places.Concat(s_graves))
         {
             CloseAll(journey);
-            Open(place, journey.Server.World.Online[0]);
+            Open(place, journey.Server.World.OnlineCaptains[0]);
             journey.Loop.Run(0.5);
             var seen = Seen;
             journey.CutLine(6);

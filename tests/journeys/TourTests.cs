@@ -20,7 +20,7 @@ public sealed class TourTests
     {
         using var journey = new Journey(frameSeconds: 1 / 20f);
         // No account draws a wider one.
-        journey.Server.Account.Get<Practice.ProfileState>().OwnTag = "WWWWWWWW";
+        journey.Server.Account.Get<Practice.ProfileState>().Tag = "WWWWWWWW";
         var unreadable = new List<string>();
         using var tour = new Tour(journey.Server, place =>
         {

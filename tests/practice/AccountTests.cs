@@ -147,15 +147,15 @@ public sealed class AccountTests : IDisposable
             if (i == 0)
                 File.Delete(Path);
             var account = new Account(Path);
-            Assert.Equal(account.Fate == AccountLoadResult.LastCopy ? before : whole, Captain());
-            copies += account.Fate == AccountLoadResult.LastCopy ? 1 : 0;
+            Assert.Equal(account.LoadResult == AccountLoadResult.LastCopy ? before : whole, Captain());
+            copies += account.LoadResult == AccountLoadResult.LastCopy ? 1 : 0;
             if (i % 20 > 2)
                 continue;
             // The next save keeps the good copy, and the damaged file has a name of its own.
             account.Get<Box>().Gold = 7;
             account.Save();
-            Assert.Equal(account.Fate == AccountLoadResult.LastCopy ? last : damaged, File.ReadAllBytes(Path + ".last"));
-            Assert.Equal(AccountLoadResult.Whole, new Account(Path).Fate);
+            Assert.Equal(account.LoadResult == AccountLoadResult.LastCopy ? last : damaged, File.ReadAllBytes(Path + ".last"));
+            Assert.Equal(AccountLoadResult.Whole, new Account(Path).LoadResult);
             if (i == 0)
                 continue;
             foreach (var copy in Directory.GetFiles(m_folder, "*.damaged*"))
@@ -171,7 +171,7 @@ public sealed class AccountTests : IDisposable
         foreach (var text in (string[])[today, moved.ToJsonString(AccountPartReader.Json)])
         {
             File.WriteAllText(Path, text);
-            Assert.Equal((whole, AccountLoadResult.Whole), (Captain(), new Account(Path).Fate));
+            Assert.Equal((whole, AccountLoadResult.Whole), (Captain(), new Account(Path).LoadResult));
         }
     }
 
@@ -209,9 +209,9 @@ public sealed class AccountTests : IDisposable
 
         // Films tell that somebody has played here.
         File.Delete(Path);
-        Assert.Equal(AccountLoadResult.Whole, new Account(Path).Fate);
-        var films = Directory.CreateDirectory(AccountFile.ReplaysOf(Path));
-        Assert.Equal(AccountLoadResult.Lost, new Account(Path).Fate);
+        Assert.Equal(AccountLoadResult.Whole, new Account(Path).LoadResult);
+        var films = Directory.CreateDirectory(AccountFile.ReplayFolderOf(Path));
+        Assert.Equal(AccountLoadResult.Lost, new Account(Path).LoadResult);
         films.Delete();
 
         // The lesson for newcomers is none for this captain.
@@ -223,7 +223,7 @@ public sealed class AccountTests : IDisposable
         for (var i = 0; i < 2; i++)
         {
             using var player = new Player(Path, isTaught: true).InHarbour();
-            Assert.Equal(i == 0 ? AccountLoadResult.Salvaged : AccountLoadResult.Whole, player.Server.Account.Fate);
+            Assert.Equal(i == 0 ? AccountLoadResult.Salvaged : AccountLoadResult.Whole, player.Server.Account.LoadResult);
             Assert.True(player.Session.IsInHarbour);
         }
         Assert.Contains(Directory.GetFiles(m_folder, "*.damaged*"), copy => File.ReadAllBytes(copy).AsSpan().SequenceEqual(kept));
@@ -265,7 +265,7 @@ public sealed class AccountTests : IDisposable
         File.WriteAllText(Path, file.ToJsonString());
         var newer = File.ReadAllText(Path);
         using (var player = new Player(Path).InHarbour())
-            Assert.Equal(AccountLoadResult.TooNew, player.Server.Account.Fate);
+            Assert.Equal(AccountLoadResult.TooNew, player.Server.Account.LoadResult);
         Assert.Equal(newer, File.ReadAllText(Path));
     }
 
@@ -299,7 +299,7 @@ public sealed class AccountTests : IDisposable
         File.Copy(System.IO.Path.Combine(AppContext.BaseDirectory, "samples", "account-1.json"), Path);
         var before = JsonNode.Parse(File.ReadAllText(Path))!.AsObject();
         var account = new Account(Path);
-        Assert.Equal(AccountLoadResult.Whole, account.Fate);
+        Assert.Equal(AccountLoadResult.Whole, account.LoadResult);
         var parts = typeof(Account).Assembly.GetTypes().Where(type => type.GetCustomAttribute<FormerlyAttribute>() is { } formerly && formerly.Names.Any(before.ContainsKey)).ToList();
         Assert.Equal(before.Count - 2, parts.Count);
         foreach (var part in parts)

@@ -47,7 +47,7 @@ public sealed class ChatTests
     public void StrangersWhoWriteOnceDoNotStayAmongThePeople()
     {
         using var player = new Player().InHarbour();
-        var writers = player.Server.World.Online.Take(3).Select(skipper => skipper.Id).ToArray();
+        var writers = player.Server.World.OnlineCaptains.Take(3).Select(skipper => skipper.Id).ToArray();
         foreach (var id in writers)
             player.Session.Account.Get<PraiseLetterState>().Waiting.Add(new PraiseLetter { From = id, At = player.Server.Clock.GetUtcNow(), Text = "Well fought!" });
         player.Run(2);
@@ -59,7 +59,7 @@ public sealed class ChatTests
         {
             foreach (var map in (MapInstance[])[new BattleMap(player.Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Deathmatch), new HubMap(player.Server)])
             {
-                player.Session.Travel(map);
+                player.Session.SendToMap(map);
                 player.Get<LoadMap>();
                 player.Send(new MapReady());
                 player.Run(0.5);
@@ -150,16 +150,16 @@ public sealed class ChatTests
     {
         using var player = new Player(forDevelopers: true).InHarbour();
         var world = player.Server.World;
-        var loud = world.Online[0];
+        var loud = world.OnlineCaptains[0];
         var end = (ulong)(world.Now + TimeSpan.FromHours(1)).ToUnixTimeSeconds();
         player.Send(new AddGameBan { ban = new GameBan { user_id = loud.Id, end_timestamp = end } });
         player.Send(new AddGameBan { ban = new GameBan { user_id = loud.Id, end_timestamp = end - 1800 } });
         Assert.Equal(end, player.Ask<GameBans>(new GetGameBans { user_id = loud.Id }).bans.Single().end_timestamp);
-        Assert.False(loud.IsOnline || world.Online.Contains(loud));
-        Assert.DoesNotContain(OpponentFinder.Find(world, loud.Level, 5, null, new Random(1)), entry => entry.Skipper == loud);
+        Assert.False(loud.IsOnline || world.OnlineCaptains.Contains(loud));
+        Assert.DoesNotContain(OpponentFinder.Find(world, loud.Level, 5, null, new Random(1)), entry => entry.Captain == loud);
         Assert.False(world.IsBanned(loud.Id, world.Now.AddHours(2)));
         player.Send(new RemoveGameBan { ban = new GameBan { user_id = loud.Id } });
         player.Run(0.5);
-        Assert.Contains(loud, world.Online);
+        Assert.Contains(loud, world.OnlineCaptains);
     }
 }

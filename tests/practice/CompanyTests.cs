@@ -32,7 +32,7 @@ public sealed class CompanyTests
         Assert.NotEqual(guild.Group, player.Ask<GroupMembership>(new GuildCreate { properties = new Group.Properties { name = "The Long Tide", tag = "TIDE" } }).info.Group);
         var world = player.Server.World;
         foreach (var captain in world.Captains.Skip(1).Take((int)GuildRegister.Capacity))
-            world.Guilds.Move(captain.Id, world.Guilds.PlayersGuild!.Id);
+            world.Guilds.MoveCaptain(captain.Id, world.Guilds.PlayersGuild!.Id);
         Assert.Equal("GROUP_FULL", player.Ask<GroupError>(new InviteToGroup { group_type = Group.Type.Guild, user = world.Captains[0].Id }).localization_id);
     }
 
@@ -107,7 +107,7 @@ public sealed class CompanyTests
     {
         using var player = new Player().InHarbour();
         var (fleets, world) = (player.Session.Get<Fleets>(), player.Server.World);
-        var (asking, far) = (world.Online.First(captain => captain.League.LeagueNumber == 1), world.Online.First(captain => captain.League.LeagueNumber > 2));
+        var (asking, far) = (world.OnlineCaptains.First(captain => captain.League.LeagueNumber == 1), world.OnlineCaptains.First(captain => captain.League.LeagueNumber > 2));
         fleets.Ask(asking.Id);
         fleets.SailWith(far.Id);
         Assert.Equal(asking.Id, player.Get<FleetStateChange>().peer);
@@ -153,7 +153,7 @@ public sealed class CompanyTests
         using var player = new Player().InHarbour();
         // One of those who are free and in the mood.
         var world = player.Server.World;
-        var willing = world.Online.Where(captain => captain.Activity == CaptainActivity.Harbour && captain.Share("fleet", GameDates.DayOf(world.Now)) < 0.8f).ToList();
+        var willing = world.OnlineCaptains.Where(captain => captain.Activity == CaptainActivity.Harbour && captain.RandomValue("fleet", GameDates.DayOf(world.Now)) < 0.8f).ToList();
         var (first, second) = (willing[0].Id, willing[1].Id);
         (uint, FleetStateChange.Event) Next() => player.Get<FleetStateChange>() is var change ? (change.peer, change.@event) : default;
         player.Send(new AddFleet { user_id = 5 });
@@ -178,7 +178,7 @@ public sealed class CompanyTests
     {
         using var player = new Player().InHarbour();
         var (world, session) = (player.Server.World, player.Session);
-        var mate = world.Online.MaxBy(captain => captain.Ships[0].Level)!;
+        var mate = world.OnlineCaptains.MaxBy(captain => captain.Ships[0].Level)!;
         session.Get<Fleets>().SailWith(mate.Id);
         Assert.Equal(2u, player.Get<LoadoutState>().ship_level);
         // The player's ship grows, and the mate's with it.
@@ -228,7 +228,7 @@ public sealed class CompanyTests
         player.InHarbour();
         // The first arrival has news enough.
         Assert.DoesNotContain(player.Heard, message => message is Survey);
-        player.Session.Travel(new HubMap(player.Server));
+        player.Session.SendToMap(new HubMap(player.Server));
         player.Get<LoadMap>();
         player.Send(new MapReady());
         var survey = player.Get<Survey>();
@@ -238,7 +238,7 @@ public sealed class CompanyTests
         Assert.Contains(player.Heard, message => message is GroupMessage { survey: not null });
         player.Send(new SurveyReply { id = survey.id, answers = { 4 }, time_taken = { 3 } });
         player.Ask<SurveyAlreadyAnswered>(new SurveyReply { id = survey.id, answers = { 1 }, time_taken = { 3 } });
-        Assert.True(player.Session.Account.Get<SurveyState>().Strength > 0);
+        Assert.True(player.Session.Account.Get<SurveyState>().OpponentStrength > 0);
     }
 
     [Fact]
@@ -248,7 +248,7 @@ public sealed class CompanyTests
         player.Session.Account.Get<ProfileState>().Xp = 5000;
         player.Session.Account.Get<ProfileState>().Infamy = 3000;
         var guilds = player.Server.World.Guilds;
-        Guild Of(Group.GroupFlags flags) => guilds.All.First(guild => guild.Properties.flags == (int)flags && guild.Count < guild.Capacity);
+        Guild Of(Group.GroupFlags flags) => guilds.All.First(guild => guild.Properties.flags == (int)flags && guild.MemberCount < guild.Capacity);
         Assert.Equal(GroupError.Code.VALIDATION_FAILED, player.Ask<GroupError>(new JoinGroup { Group = Of(Group.GroupFlags.GROUP_INVITEONLY).Address }).error);
         var asked = Of(Group.GroupFlags.GROUP_BYREQUEST);
         Assert.True(player.Ask<GroupMessage>(new JoinGroup { Group = asked.Address }).join.is_request);

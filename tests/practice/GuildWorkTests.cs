@@ -15,7 +15,7 @@ public sealed class GuildWorkTests
         var (world, me) = (player.Server.World, player.Session.Account.Get<ProfileState>().UserId);
         (player.Session.Account.Get<ProfileState>().Xp, player.Session.Account.Get<CaptainLevelState>().PaidLevel) = (5000, 30);
         world.Guilds.Join(me, world.Guilds.Find(100)!);
-        player.Session.Account.Get<GuildRegisterState>().Since[me] = world.Now.AddDays(-30);
+        player.Session.Account.Get<GuildRegisterState>().MemberSince[me] = world.Now.AddDays(-30);
         player.Session.Get<GuildQuests>().EnterHub();
         player.Session.Get<GuildRivalry>().EnterHub();
         player.Run(0.5);
@@ -68,7 +68,7 @@ public sealed class GuildWorkTests
         Assert.True(work.Boosts.Values.Sum(battles => battles) > boosts);
 
         // Another guild, and back again: all that was done there has been paid.
-        foreach (var guild in new[] { world.Guilds.All.First(guild => guild is { Id: > 100, Properties.flags: 0 } && guild.Count < guild.Capacity), world.Guilds.Find(100)! })
+        foreach (var guild in new[] { world.Guilds.All.First(guild => guild is { Id: > 100, Properties.flags: 0 } && guild.MemberCount < guild.Capacity), world.Guilds.Find(100)! })
         {
             player.Heard.Clear();
             world.Guilds.Join(player.Session.Account.Get<ProfileState>().UserId, guild);

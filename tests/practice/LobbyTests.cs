@@ -7,8 +7,8 @@ namespace Zorth.Practice.Tests;
 /// <summary>The rooms of custom battles, and the captains who come to them.</summary>
 public sealed class LobbyTests
 {
-    private static WorldCaptain SomebodyOnline(Player player) => player.Server.World.Online.First(skipper => skipper.ActivityAt(player.Server.World.Now.AddMinutes(20)) != CaptainActivity.Away
-        && skipper.Share("company", GameDates.DayOf(player.Server.World.Now)) < 0.8f);
+    private static WorldCaptain SomebodyOnline(Player player) => player.Server.World.OnlineCaptains.First(skipper => skipper.ActivityAt(player.Server.World.Now.AddMinutes(20)) != CaptainActivity.Away
+        && skipper.RandomValue("company", GameDates.DayOf(player.Server.World.Now)) < 0.8f);
 
     [Fact]
     public void CaptainsComeToARoomAndFightOnTheirSides()
@@ -105,7 +105,7 @@ public sealed class LobbyTests
         Assert.True(battle.IsOver);
         Assert.Equal((room.lobby_id, 5u, false), ComeHome(player) is var again ? (again.lobby_id, again.map_id, again.is_game_ongoing) : default);
         player.Heard.Clear();
-        player.Session.Travel(new HubMap(player.Server));
+        player.Session.SendToMap(new HubMap(player.Server));
         player.Send(new MapReady());
         player.Get<ShowMap>();
         Assert.Empty(player.Heard.OfType<Lobby>());

@@ -71,7 +71,7 @@ public sealed class MarketTests
         Assert.NotEqual(own, other);
         PurchaseState.TryAdd(account, "53");
         player.Ask<InAppPurchaseSucceeded>(new InAppPurchase());
-        Assert.Equal([own, other], inventory.State.In(PlayerInventory.Skins).Select(pot => pot.Type));
+        Assert.Equal([own, other], inventory.State.ItemsIn(PlayerInventory.Skins).Select(pot => pot.Type));
         player.Heard.Clear();
         player.Session.Get<Offers>().SendOffers();
         Assert.Equal(other, Offered());

@@ -17,7 +17,7 @@ public sealed class PaintTests
         player.Run(0.2);
         player.Send(new ForceSkinTutorial());
         player.Run(0.5);
-        Assert.Empty(inventory.State.In(PlayerInventory.Skins));                                // too young
+        Assert.Empty(inventory.State.ItemsIn(PlayerInventory.Skins));                                // too young
         player.Session.Account.Get<ProfileState>().Xp = 20000;
         var first = player.Ask<AddInventory>(new ForceSkinTutorial()).items.Single();
         Assert.Equal((Id("SKIN_SHOOTER_S1"), 6u), (first.type, first.xp));

@@ -71,6 +71,6 @@ public sealed class PerkTests
 
         Assert.Equal([heavy, loading], inventory.State.Find(2)!.Perks);
         Assert.Equal([heavy], inventory.State.Find(3)!.Perks);
-        Assert.Equal([heavy, hands], inventory.State.In(PlayerInventory.Grid).Select(thing => thing.Type).Order());
+        Assert.Equal([heavy, hands], inventory.State.ItemsIn(PlayerInventory.Grid).Select(thing => thing.Type).Order());
     }
 }

@@ -27,7 +27,7 @@ public sealed class Player : IDisposable
             Seed = 1,
             Network = network ?? new NetworkConditions(),
             ForDevelopers = forDevelopers,
-            TeachesNewcomers = isTaught,
+            StartsWithTutorial = isTaught,
         });
         Server.UseHere();
         RealtimeConnection.IsMultiThreaded = false;

@@ -42,7 +42,7 @@ public sealed class ReplayTests
     private static BattleMap Fight(Player player)
     {
         var battle = new BattleMap(player.Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Ranked, null);
-        player.Session.Travel(battle);
+        player.Session.SendToMap(battle);
         player.Server.Add(battle);
         player.Get<LoadMap>();
         player.Send(new MapReady());

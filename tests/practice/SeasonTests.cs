@@ -51,7 +51,7 @@ public sealed class SeasonTests
         var duration = row.Duration;
         try
         {
-            var passed = player.Server.Clock.GetUtcNow() - GameDates.SeasonOf((int)active.season_id)!.Start;
+            var passed = player.Server.Clock.GetUtcNow() - GameDates.FindSeason((int)active.season_id)!.Start;
             row.Duration = (float)Math.Ceiling(passed.TotalHours * 64) / 64;
             var reward = player.Get<SeasonReward>(120);
             Assert.Equal((2600u, false), (reward.final_infamy, reward.is_eligible_for_reward));

@@ -128,7 +128,7 @@ public class SessionTests
     public void SocketsAndThreadsWork(bool servesOthers)
     {
         using var server = servesOthers ? new PracticeServer(new PracticeOptions()) : Game.Game.MakeServer(new(), accountFile: Path.Combine(Preferences.Folder, "sockets.json"));
-        Assert.Equal(servesOthers, !server.IsLoginWithin);
+        Assert.Equal(servesOthers, !server.IsLoginInProcess);
         server.UseHere();
         var info = Player.Login(request => request.assets.AddRange(server.Files.All.Select(f => new Asset { name = f.Name, hash = f.Hash }))).login_info;
         Assert.True(new IPAddress(info.ip) is { } address && IPAddress.IsLoopback(address));

@@ -5,34 +5,34 @@ using Zorth.Engine;
 
 namespace Zorth.Practice;
 
-/// <summary>What the start found of the stored account.</summary>
+/// <summary>Tells how much of the stored account could be loaded.</summary>
 public enum AccountLoadResult
 {
-    /// <summary>All of it, or a player who is new.</summary>
+    /// <summary>The whole account was loaded, or there is none yet.</summary>
     Whole,
 
-    /// <summary>The file is damaged or missing, and the one before it took its place.</summary>
+    /// <summary>The file is damaged or missing; the save before it was loaded.</summary>
     LastCopy,
 
-    /// <summary>No file is whole: what could still be read was taken.</summary>
+    /// <summary>No file is intact; all values that could still be read were loaded.</summary>
     Salvaged,
 
-    /// <summary>Somebody has played here, but nothing can be read.</summary>
+    /// <summary>There was an account, but nothing of it can be read.</summary>
     Lost,
 
-    /// <summary>The system doesn't give the file, which may belong to another user. It is left alone, and nothing is kept.</summary>
+    /// <summary>The system denies access to the file, which may belong to another user. It isn't changed, and nothing is saved.</summary>
     Refused,
 
-    /// <summary>A newer game wrote it in a way that this one doesn't know. It is left alone, and nothing is kept.</summary>
+    /// <summary>A newer game wrote the file in a format that this one doesn't know. It isn't changed, and nothing is saved.</summary>
     TooNew,
 }
 
-/// <summary>The file of an account. A damaged one gives way to the last good copy, and that to all which is whole in both.</summary>
+/// <summary>Reads and writes the file of an account. If it is damaged, the last good copy is loaded, or else all that can be read in both.</summary>
 internal sealed class AccountFile
 {
     private const string VersionName = "Version";
 
-    /// <summary>Rises when an older game would misread the file. What it only doesn't know, it keeps.</summary>
+    /// <summary>Raise it when an older game would misread the file. Not for new members: older games keep what they don't know.</summary>
     private const int Version = 2;
 
     private static readonly UTF8Encoding s_strict = new(false, true);
@@ -40,10 +40,10 @@ internal sealed class AccountFile
     private readonly string m_path;
     private readonly FileKeeper m_keeper = new("The practice account", true);
 
-    /// <summary>Copies for which the disk had no room. Nothing is written over their files before they are made.</summary>
+    /// <summary>Copies of damaged files that couldn't be written yet, by the damaged file's path. They are made before that file is overwritten.</summary>
     private readonly Dictionary<string, string> m_missingCopies = [];
 
-    /// <summary>The file on the disk is worth keeping as the last good one.</summary>
+    /// <summary>Whether the file on the disk is intact, and so becomes the last good copy at the next save.</summary>
     private bool m_isGood = true;
 
     private enum Condition
@@ -62,7 +62,7 @@ internal sealed class AccountFile
         var (file, condition) = Load(path);
         if (condition is Condition.Refused or Condition.TooNew)
         {
-            Fate = condition == Condition.TooNew ? AccountLoadResult.TooNew : AccountLoadResult.Refused;
+            LoadResult = condition == Condition.TooNew ? AccountLoadResult.TooNew : AccountLoadResult.Refused;
             Log.Error($"{path} {(condition == Condition.TooNew ? "is from a newer game" : "can't be read")} and is left alone: nothing is kept");
             if (condition == Condition.Refused)
                 Content = Load(last).Content ?? [];
@@ -77,31 +77,31 @@ internal sealed class AccountFile
         var (copy, copysCondition) = Load(last);
         if (copysCondition == Condition.Good)
         {
-            Fate = AccountLoadResult.LastCopy;
+            LoadResult = AccountLoadResult.LastCopy;
             Content = copy!;
             Log.Warning($"The last good account is taken in place of {Path.GetFileName(path)}");
         }
         else if (condition == Condition.Damaged || copysCondition == Condition.Damaged)
         {
-            Content = Merge(ReadPieces(path), ReadPieces(last));
-            Fate = Content.Count > 0 ? AccountLoadResult.Salvaged : AccountLoadResult.Lost;
+            Content = AddMissing(Salvage(path), Salvage(last));
+            LoadResult = Content.Count > 0 ? AccountLoadResult.Salvaged : AccountLoadResult.Lost;
         }
         else if (copysCondition is Condition.Refused or Condition.TooNew)
         {
-            Fate = copysCondition == Condition.TooNew ? AccountLoadResult.TooNew : AccountLoadResult.Refused;
+            LoadResult = copysCondition == Condition.TooNew ? AccountLoadResult.TooNew : AccountLoadResult.Refused;
         }
-        else if (Directory.Exists(ReplaysOf(path)))
+        else if (Directory.Exists(ReplayFolderOf(path)))
         {
-            Fate = AccountLoadResult.Lost;
+            LoadResult = AccountLoadResult.Lost;
         }
     }
 
-    public AccountLoadResult Fate { get; private set; }
+    public AccountLoadResult LoadResult { get; private set; }
 
     public JsonObject Content { get; } = [];
 
-    /// <summary>Films lie beside the account that they belong to.</summary>
-    public static string ReplaysOf(string path) => path + ".replays";
+    /// <summary>The folder with the account's replays, beside its file.</summary>
+    public static string ReplayFolderOf(string path) => path + ".replays";
 
     private (JsonObject? Content, Condition Condition) Load(string path)
     {
@@ -133,10 +133,10 @@ internal sealed class AccountFile
         }
     }
 
-    /// <summary>It may quote the rest of the file.</summary>
+    /// <summary>Shortens an error message, which may quote the rest of the file.</summary>
     private static string Shorten(string text) => text.Length > 160 ? text[..160] + "…" : text;
 
-    /// <summary>A scanner may hold the file for a moment.</summary>
+    /// <summary>Reads a file, and tries again for half a second, since a virus scanner may lock it.</summary>
     private static byte[] ReadAll(string path)
     {
         for (var tries = 0; ; tries++)
@@ -152,8 +152,8 @@ internal sealed class AccountFile
         }
     }
 
-    /// <summary>All that is whole in a damaged file.</summary>
-    private static JsonObject ReadPieces(string path)
+    /// <summary>Reads all intact values of a damaged file.</summary>
+    private static JsonObject Salvage(string path)
     {
         try
         {
@@ -168,20 +168,20 @@ internal sealed class AccountFile
         }
     }
 
-    /// <summary>What one file lacks, the older one may have.</summary>
-    private static JsonObject Merge(JsonObject file, JsonObject older)
+    /// <summary>Adds to the file's content what only the older copy has.</summary>
+    private static JsonObject AddMissing(JsonObject file, JsonObject older)
     {
         foreach (var (name, value) in older.ToArray())
         {
             if (!file.TryGetPropertyValue(name, out var known))
                 file[name] = value?.DeepClone();
             else if (known is JsonObject members && value is JsonObject others)
-                Merge(members, others);
+                AddMissing(members, others);
         }
         return file;
     }
 
-    /// <summary>Keeps a damaged file as it is under a name of its own, since the next save writes over it.</summary>
+    /// <summary>Copies a damaged file under a name of its own, since the next save overwrites it.</summary>
     public string KeepCopy(string? path = null)
     {
         path ??= m_path;
@@ -205,11 +205,11 @@ internal sealed class AccountFile
         return Path.GetFileName(copy);
     }
 
-    /// <summary>False if it couldn't be written; whoever calls it does so again.</summary>
-    /// <param name="content">An object with something in it.</param>
+    /// <summary>Writes the account; false if that failed and should be tried again.</summary>
+    /// <param name="content">A JSON object with at least one member.</param>
     public bool Write(string content)
     {
-        if (Fate is AccountLoadResult.Refused or AccountLoadResult.TooNew)
+        if (LoadResult is AccountLoadResult.Refused or AccountLoadResult.TooNew)
             return true;
         return m_keeper.Try(() =>
         {
@@ -227,10 +227,10 @@ internal sealed class AccountFile
         });
     }
 
-    /// <summary>The file makes room for a new game, and is kept beside it.</summary>
-    public void SetAside()
+    /// <summary>Renames the file, so that a new game can start and the old one is kept.</summary>
+    public void Archive()
     {
-        if (Fate is AccountLoadResult.Refused or AccountLoadResult.TooNew || !File.Exists(m_path))
+        if (LoadResult is AccountLoadResult.Refused or AccountLoadResult.TooNew || !File.Exists(m_path))
             return;
         // In this order: a copy that is left alone would take the place of the missing file.
         File.Delete(m_path + ".last");

@@ -1,14 +1,16 @@
 namespace Zorth.Practice;
 
-/// <summary>What the captain can look back on; part of the account.</summary>
+/// <summary>Stores the player's lifetime records; part of the account.</summary>
 [Formerly("Records")]
 public sealed class CareerState
 {
     /// <summary>The best rating ever reached.</summary>
     public uint BestInfamy;
 
-    public uint Won;
+    [Formerly("Won")]
+    public uint BattlesWon;
 
-    /// <summary>Other ships.</summary>
-    public uint Sunk;
+    /// <summary>Enemy ships that the player sank.</summary>
+    [Formerly("Sunk")]
+    public uint ShipsSunk;
 }

@@ -1,9 +1,9 @@
 namespace Zorth.Practice;
 
-/// <summary>Where captains live.</summary>
+/// <summary>Chooses countries for the simulated captains, and gives their time zones and codes.</summary>
 public static class Countries
 {
-    /// <summary>With the hours by which their clocks are ahead of universal time; the more common ones stand there more often.</summary>
+    /// <summary>Countries with their UTC offset in hours; a country listed more often is chosen more often.</summary>
     private static readonly (string Letters, int Hours)[] s_homes =
     [
         ("SE", 1), ("SE", 1), ("FI", 2), ("FI", 2), ("NO", 1), ("DK", 1), ("IS", 0), ("DE", 1), ("DE", 1), ("DE", 1), ("FR", 1), ("FR", 1), ("ES", 1), ("ES", 1),
@@ -12,10 +12,10 @@ public static class Countries
         ("CL", -4), ("JP", 9), ("KR", 9), ("ID", 7), ("VN", 7), ("IN", 5), ("AU", 10), ("NZ", 12),
     ];
 
-    /// <summary>A country as messages number it: two letters, the first in the lowest byte.</summary>
+    /// <summary>Converts a country's two letters to its number in messages: the first letter is the lowest byte.</summary>
     public static uint CodeOf(string letters) => (uint)(letters[0] | letters[1] << 8);
 
-    internal static string Draw(Random random) => s_homes[random.Next(s_homes.Length)].Letters;
+    internal static string ChooseRandom(Random random) => s_homes[random.Next(s_homes.Length)].Letters;
 
-    internal static int HoursAhead(string letters) => Array.Find(s_homes, home => home.Letters == letters).Hours;
+    internal static int UtcOffsetHours(string letters) => Array.Find(s_homes, home => home.Letters == letters).Hours;
 }

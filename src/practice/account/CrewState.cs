@@ -1,11 +1,13 @@
 namespace Zorth.Practice;
 
-/// <summary>The captain's officers and the one who is at school; part of the account.</summary>
+/// <summary>Stores the levels of the crew members and who is being trained; part of the account.</summary>
 [Formerly("Roster")]
 public sealed class CrewState
 {
-    /// <summary>Levels by the officers' numbers.</summary>
+    /// <summary>Levels by the crew members' ids.</summary>
     public Dictionary<uint, int> Levels = [];
+
+    /// <summary>The id of the crew member in training, or null.</summary>
     public uint? Training;
     public DateTimeOffset TrainingEnds;
 }

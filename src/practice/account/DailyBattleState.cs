@@ -1,18 +1,26 @@
 namespace Zorth.Practice;
 
-/// <summary>What was fought on the present day; part of the account.</summary>
+/// <summary>Counts the battles that the player fought and won on one day; part of the account.</summary>
 [Formerly("DayOfWins")]
 public sealed class DailyBattleState
 {
+    /// <summary>The day that the counts are of, as <see cref="GameDates"/> numbers it.</summary>
     public int Day;
-    public int Won;
-    public uint Casual, FreeForAll;
 
-    /// <summary>With a new day all counts begin anew.</summary>
-    public DailyBattleState On(int day)
+    [Formerly("Won")]
+    public int BattlesWon;
+
+    [Formerly("Casual")]
+    public uint CasualBattles;
+
+    [Formerly("FreeForAll")]
+    public uint FreeForAllBattles;
+
+    /// <summary>Returns the counts for this day, after resetting them if they are of another.</summary>
+    public DailyBattleState ForDay(int day)
     {
         if (Day != day)
-            (Day, Won, Casual, FreeForAll) = (day, 0, 0, 0);
+            (Day, BattlesWon, CasualBattles, FreeForAllBattles) = (day, 0, 0, 0);
         return this;
     }
 }

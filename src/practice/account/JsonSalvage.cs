@@ -7,7 +7,7 @@ using System.Text.RegularExpressions;
 namespace Zorth.Practice;
 
 /// <summary>
-/// Reads what is whole in damaged JSON. It was written with a line for each value and two spaces for each level, so the indentation tells
+/// Reads all intact values of a damaged JSON file. The file was written with a line for each value and two spaces for each level, so the indentation tells
 /// what belongs together where a bracket is damaged, and the form of a line how deep it lies where its indentation is. A damaged line costs
 /// its own value, but not what lies in it.
 /// </summary>
@@ -17,13 +17,13 @@ internal static partial class JsonSalvage
 
     private static readonly JsonDocumentOptions s_strict = new() { AllowDuplicateProperties = false };
 
-    /// <summary>A line without its indentation, and how many levels deep it lies.</summary>
+    /// <summary>A line without its indentation, and its depth in levels.</summary>
     private readonly record struct Line(int Depth, string Text)
     {
         public bool IsEnd => Text[0] is '}' or ']';
     }
 
-    /// <summary>All classes that may be a part of an account, by the names under which it keeps them.</summary>
+    /// <summary>All classes that may be a part of an account, by their present and former names.</summary>
     private static readonly Lazy<Dictionary<string, Type>> s_parts = new(() => typeof(JsonSalvage).Assembly.GetTypes()
         .Where(type => type is { IsClass: true, IsAbstract: false, IsNested: false, IsGenericType: false } && type.GetConstructor(Type.EmptyTypes) != null)
         .SelectMany(type => (type.GetCustomAttribute<FormerlyAttribute>()?.Names ?? []).Prepend(type.Name).Select(name => (Name: name, Type: type)))
@@ -33,7 +33,7 @@ internal static partial class JsonSalvage
     public static JsonObject Read(string text)
     {
         var account = Parse(text) as JsonObject ?? ReadMembers([.. ReadLines(text)], 1) as JsonObject ?? [];
-        MendNames(account, s_parts.Value);
+        RepairNames(account, s_parts.Value);
         return account;
     }
 
@@ -49,7 +49,7 @@ internal static partial class JsonSalvage
         }
     }
 
-    /// <summary>A line as it is written: an end, or a value that may have a name and may begin an object or a list.</summary>
+    /// <summary>Matches an undamaged line: a closing bracket, or a value that may have a name and may open an object or a list.</summary>
     [GeneratedRegex("""^(?:[}\]]|(?:"(?:[^"\\]|\\.)*": )?(?:"(?:[^"\\]|\\.)*"|[-+.\w]+|\{}|\[]|[{[])),?$""")]
     private static partial Regex WholeLine();
 
@@ -96,7 +96,8 @@ internal static partial class JsonSalvage
     [GeneratedRegex("""^"([^"\\]+)": ?""")]
     private static partial Regex Name();
 
-    /// <summary>What lies within an object or a list whose values lie so deep; null if nothing is left.</summary>
+    /// <summary>Reads the members of an object or list from its lines; null if nothing is left.
+    /// <paramref name="depth"/> is that of its members.</summary>
     private static JsonNode? ReadMembers(ReadOnlySpan<Line> lines, int depth)
     {
         var (members, elements) = (new JsonObject(), new JsonArray());
@@ -127,37 +128,37 @@ internal static partial class JsonSalvage
         return members.Count + elements.Count == 0 ? null : members.Count >= elements.Count ? members : elements;
     }
 
-    /// <summary>Where one letter of a name is damaged, what it names would be found by nobody: the name is mended.</summary>
+    /// <summary>Repairs member names of which one letter is damaged, since their values would be lost otherwise.</summary>
     /// <param name="known">The names that this object's members may have, each with the type of its value.</param>
-    private static void MendNames(JsonObject owner, Dictionary<string, Type> known)
+    private static void RepairNames(JsonObject owner, Dictionary<string, Type> known)
     {
         foreach (var (damaged, value) in owner.ToArray())
         {
             var name = damaged;
-            if (!known.ContainsKey(name) && known.Keys.Where(other => !owner.ContainsKey(other) && IsNearly(other, damaged)).Take(2).ToArray() is [var only])
+            if (!known.ContainsKey(name) && known.Keys.Where(other => !owner.ContainsKey(other) && DiffersByOneLetter(other, damaged)).Take(2).ToArray() is [var only])
             {
                 name = only;
                 owner.Remove(damaged);
                 owner[name] = value;
             }
             if (known.TryGetValue(name, out var type))
-                MendNamesWithin(value, AccountPartReader.Json.GetTypeInfo(type));
+                RepairNamesWithin(value, AccountPartReader.Json.GetTypeInfo(type));
         }
     }
 
-    private static void MendNamesWithin(JsonNode? node, JsonTypeInfo info)
+    private static void RepairNamesWithin(JsonNode? node, JsonTypeInfo info)
     {
         if (node is JsonObject owner && info.Kind == JsonTypeInfoKind.Object)
         {
-            MendNames(owner, info.Properties.Where(member => !member.IsExtensionData).ToDictionary(member => member.Name, member => member.PropertyType));
+            RepairNames(owner, info.Properties.Where(member => !member.IsExtensionData).ToDictionary(member => member.Name, member => member.PropertyType));
         }
         else if (info.ElementType is { } type)
         {
             foreach (var element in node is JsonObject entries ? entries.Select(entry => entry.Value) : node as JsonArray ?? [])
-                MendNamesWithin(element, AccountPartReader.Json.GetTypeInfo(type));
+                RepairNamesWithin(element, AccountPartReader.Json.GetTypeInfo(type));
         }
     }
 
-    /// <summary>Whether one letter of the name is another.</summary>
-    private static bool IsNearly(string name, string damaged) => name.Length == damaged.Length && name.Zip(damaged).Count(letters => letters.First != letters.Second) == 1;
+    /// <summary>Whether exactly one letter of the names differs.</summary>
+    private static bool DiffersByOneLetter(string name, string damaged) => name.Length == damaged.Length && name.Zip(damaged).Count(letters => letters.First != letters.Second) == 1;
 }

@@ -6,12 +6,14 @@ using Zorth.Engine;
 
 namespace Zorth.Practice;
 
-/// <summary>When the game was played last, give or take some minutes; part of the account.</summary>
+/// <summary>Stores when the game was last played, to within some minutes, and when premium ran; part of the account.</summary>
 [Formerly("LastPlayed")]
 public sealed class LastPlayedState
 {
-    public DateTimeOffset At;
+    [Formerly("At")]
+    public DateTimeOffset Time;
 
-    /// <summary>When premium ran, by the machine's clock at the time, the earliest first.</summary>
-    public List<PremiumTime> Premium = [];
+    /// <summary>The periods in which premium ran, by the machine's clock at the time, the earliest first.</summary>
+    [Formerly("Premium")]
+    public List<PremiumTime> PremiumTimes = [];
 }

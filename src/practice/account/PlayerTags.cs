@@ -1,6 +1,6 @@
 namespace Zorth.Practice;
 
-/// <summary>Short words by which players and battles are found.</summary>
+/// <summary>Makes the random tags of eight letters by which players and battles are found.</summary>
 public static class PlayerTags
 {
     private const string Letters = "BCDFGHJKLMNPQRSTVWXZ";

@@ -3,41 +3,42 @@ using Zorth.Engine;
 
 namespace Zorth.Practice;
 
-/// <summary>Who the player is; part of the account.</summary>
+/// <summary>Stores the player's name, level, rating and premium; part of the account.</summary>
 [Formerly("Profile")]
 public sealed class ProfileState
 {
     public string AccountId = Guid.NewGuid().ToString("N");
 
-    /// <summary>The player's number; bots have far higher ones.</summary>
+    /// <summary>The player's id in messages; simulated captains have higher ones.</summary>
     public uint UserId = 1001;
 
     public string Name = "Captain";
 
-    /// <summary>The player has chosen the name.</summary>
+    /// <summary>Whether the player has chosen a name.</summary>
     public bool IsNamed;
 
-    /// <summary>By which others find the player, and the captain in a link to a battle.</summary>
-    public string OwnTag = PlayerTags.Make(Chance.Dice);
+    /// <summary>The tag by which others find the player; links to replays name the captain by it too.</summary>
+    [Formerly("OwnTag")]
+    public string Tag = PlayerTags.Make(Chance.Dice);
 
-    /// <summary>Captain's experience, which decides the level.</summary>
+    /// <summary>The captain's experience points, which decide the level.</summary>
     public uint Xp;
 
-    /// <summary>The machine's own country, if it tells one.</summary>
+    /// <summary>The country in the machine's settings, as messages number it; 0 if there is none.</summary>
     public uint Country = RegionInfo.CurrentRegion.TwoLetterISORegionName is [>= 'A' and <= 'Z', >= 'A' and <= 'Z'] letters and not "IV" ? Countries.CodeOf(letters) : 0;
     public uint Badge;
 
-    /// <summary>Text id of the active ship's row.</summary>
+    /// <summary>The text id of the active ship's type.</summary>
     public string Ship = "SHIP_SHOOTER";
 
-    /// <summary>Null before the first ranked battle.</summary>
+    /// <summary>The rating in ranked battles; null before the first one.</summary>
     public uint? Infamy;
 
     public uint CasualMatches;
     public uint RankedMatches;
     public uint FreeForAllMatches;
 
-    /// <summary>Unix seconds.</summary>
+    /// <summary>When the last ranked battle was fought, in Unix seconds.</summary>
     public ulong RankedPlayedAt;
 
     public DateTimeOffset? PremiumUntil;

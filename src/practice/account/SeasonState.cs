@@ -1,24 +1,24 @@
 namespace Zorth.Practice;
 
-/// <summary>How the player fares in the seasons; part of the account.</summary>
+/// <summary>Stores the player's place in the current or last season; part of the account.</summary>
 [Formerly("Standing")]
 public sealed class SeasonState
 {
-    /// <summary>The season that the player began last; 0 before the first.</summary>
+    /// <summary>The number of the season that the player joined last; 0 before the first.</summary>
     public uint Season;
 
-    /// <summary>The tier in which the player began it, and keeps until it ends.</summary>
+    /// <summary>The league tier in which the player started the season; it stays until the season ends.</summary>
     public uint Tier;
 
-    /// <summary>Ranked battles fought in it.</summary>
+    /// <summary>How many ranked battles the player fought in the season.</summary>
     public uint Battles;
 
-    /// <summary>The infamy with which it ended; null while it runs.</summary>
+    /// <summary>The player's infamy at the end of the season; null while it runs.</summary>
     public uint? FinalInfamy;
 
-    /// <summary>The infamy with which the season before it ended; null for the first one.</summary>
+    /// <summary>The player's infamy at the end of the season before; null for the first one.</summary>
     public uint? LastInfamy;
 
-    /// <summary>The player has the reward and knows.</summary>
+    /// <summary>Whether the player got the season's reward and was told of it.</summary>
     public bool IsSettled;
 }

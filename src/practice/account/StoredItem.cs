@@ -3,7 +3,7 @@ using Zorth.Rules.Items;
 
 namespace Zorth.Practice;
 
-/// <summary>One owned thing as the account keeps it.</summary>
+/// <summary>An item or ship that the player owns, as the account stores it.</summary>
 public sealed class StoredItem
 {
     public uint Id;
@@ -11,17 +11,18 @@ public sealed class StoredItem
     public uint Xp;
     public List<uint> Perks = [];
 
-    /// <summary>−1 the grid, −2 beyond it, −4 a skin, 0 and up the ship of that number.</summary>
+    /// <summary>Where the item is: −1 in the hold, −2 beyond its slots, −4 among the skins, from 0 on the ship of that number.</summary>
     public int Context;
 
-    /// <summary>Its place there; −2 is the ship itself.</summary>
+    /// <summary>The item's slot there; −2 for the ship itself.</summary>
     public int Index;
     public uint Stack;
     public uint PowerScore;
 
-    /// <summary>The thing as the rules know it.</summary>
+    /// <summary>Converts it to the item class that the rules use; null if no table has its type.</summary>
     public InventoryItemBase? ToItem() => InventoryItemBase.Create(ToMessage());
 
+    /// <summary>Converts it to the item that messages carry.</summary>
     public Item ToMessage()
     {
         var item = new Item { transient_id = Id, type = Type, xp = Xp, context = Context, index = Index, power_score = PowerScore };

@@ -1,14 +1,15 @@
 namespace Zorth.Practice;
 
-/// <summary>What the player answered when asked; part of the account.</summary>
+/// <summary>Stores whether the player answered the survey on how hard battles are, and the result; part of the account.</summary>
 [Formerly("Opinion")]
 public sealed class SurveyState
 {
-    /// <summary>The player has seen the question, whatever came of it.</summary>
+    /// <summary>Whether the player has seen the survey, answered or not.</summary>
     public bool IsSeen;
 
     public bool IsAnswered;
 
-    /// <summary>How much better other captains are to sail than usual.</summary>
-    public float Strength;
+    /// <summary>How much stronger than usual the player's opponents are.</summary>
+    [Formerly("Strength")]
+    public float OpponentStrength;
 }

@@ -1,12 +1,13 @@
 namespace Zorth.Practice;
 
-/// <summary>The harbour's lessons that the captain has had, and the one of the moment; part of the account.</summary>
+/// <summary>Stores which harbour tutorials the player has completed, and the current one; part of the account.</summary>
 [Formerly("Lectures")]
 public sealed class TutorialState
 {
-    public List<uint> Past = [];
+    [Formerly("Past")]
+    public List<uint> Completed = [];
     public uint Current;
 
-    /// <summary>Whoever has found out alone needs no lesson.</summary>
+    /// <summary>Whether the player has scrapped an item already, and so needs no tutorial for it.</summary>
     public bool HasScrapped;
 }

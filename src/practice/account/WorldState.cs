@@ -1,9 +1,10 @@
 namespace Zorth.Practice;
 
-/// <summary>When and by which chance the world began; part of the account.</summary>
+/// <summary>Stores the seed of the simulated world and when it started; part of the account.</summary>
 [Formerly("Beginning")]
 public sealed class WorldState
 {
     public int? Seed;
-    public DateTimeOffset Time;
+    [Formerly("Time")]
+    public DateTimeOffset StartTime;
 }

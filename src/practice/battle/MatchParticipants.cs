@@ -40,7 +40,7 @@ public static class MatchParticipants
         }
         foreach (var (guest, team) in sides?.Guests ?? [])
             Join(guest, guest.Ships[0], team);
-        company.RemoveAll(entry => match.Fighters.Any(fighter => fighter.Id == entry.Skipper.Id));
+        company.RemoveAll(entry => match.Fighters.Any(fighter => fighter.Id == entry.Captain.Id));
         for (var i = match.Fighters.Count; i < count; i++)
         {
             var team = match.IsFreeForAll ? (uint)i + 1 : match.Fighters.Count(fighter => fighter.Team == 1) <= match.Fighters.Count(fighter => fighter.Team == 2) ? 1u : 2;
@@ -60,7 +60,7 @@ public static class MatchParticipants
     public static Fighter MakeFighter(WorldCaptain captain, OwnedShip ship, uint team, int level, int officers = 0)
     {
         var fitting = Fittings.Usual(ship.Row, level, ship.Rarity, Fittings.CrewAt(officers));
-        fitting.Paint = ship.Paint;
+        fitting.Paint = ship.Skin;
         return new Fighter(captain.Id, team, captain.Name, captain.Level, fitting)
         {
             Country = captain.Country,

@@ -4,8 +4,8 @@ using Zorth.Engine;
 namespace Zorth.Practice;
 
 /// <summary>
-/// Takes http requests of this machine and has the server answer them. Anybody there may send some, who has no keys: a request is short and
-/// takes a moment, and when too many come at once the one that has taken longest gives way.
+/// Listens for HTTP requests on this machine and has the server answer them. Any local program can send some, so their length, time and number
+/// are limited: when too many are open, the oldest is dropped.
 /// </summary>
 internal sealed class LoginHost : IDisposable
 {
@@ -13,7 +13,7 @@ internal sealed class LoginHost : IDisposable
 
     private static readonly TimeSpan s_longestWait = TimeSpan.FromSeconds(10);
 
-    /// <summary>What is being answered, the oldest first.</summary>
+    /// <summary>Requests that are being answered, the oldest first.</summary>
     private readonly List<HttpListenerContext> m_open = [];
 
     private readonly PracticeServer m_server;
@@ -27,6 +27,7 @@ internal sealed class LoginHost : IDisposable
         _ = Task.Run(Serve);
     }
 
+    /// <summary>The URL on which it listens.</summary>
     public string Address { get; }
 
     private static HttpListener Listen(int port, out string address)
@@ -101,7 +102,7 @@ internal sealed class LoginHost : IDisposable
         }
     }
 
-    /// <summary>Null if it is too long for any request.</summary>
+    /// <summary>Reads the body of a request; null if it is too long.</summary>
     private static async Task<byte[]?> ReadBody(HttpListenerRequest request)
     {
         if (request.ContentLength64 > LongestBody)

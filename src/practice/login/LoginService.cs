@@ -8,15 +8,16 @@ using Request = Zorth.Login.Login;
 
 namespace Zorth.Practice;
 
-/// <summary>Tells clients who they are, which data files they lack, and where to play.</summary>
+/// <summary>Answers login requests: with the player's account, the data files that the client lacks, and the address and keys of the realtime server.</summary>
 public sealed class LoginService(PracticeServer server, byte[] clientKey, byte[] serverKey)
 {
-    /// <summary>Seconds for which a token of the identity service holds.</summary>
+    /// <summary>Seconds for which an access token is valid.</summary>
     private const int TokenLife = 3600;
 
-    /// <summary>Answers logins first, for sessions that need a ban, a maintenance or a redirect; null leaves the request to the service.</summary>
+    /// <summary>Replaces the answer to a login, so that tests can simulate a ban, maintenance or a redirect; if it returns null, the usual answer is sent.</summary>
     public Func<Request, LoginResponse?>? Override { get; set; }
 
+    /// <summary>Answers an HTTP request with status and body; both bodies are encrypted.</summary>
     public (int Status, byte[] Body) Answer(string path, byte[] body)
     {
         try
@@ -44,13 +45,13 @@ public sealed class LoginService(PracticeServer server, byte[] clientKey, byte[]
 
     private T Read<T>(byte[] body) where T : class => Serializer.Parse<T>(LoginCipher.Decrypt(body, clientKey));
 
-    /// <summary>The service's own answer; an override may start from it.</summary>
+    /// <summary>Makes the usual answer to a login; an override may start from it.</summary>
     public LoginResponse Answer(Request request)
     {
         var response = new LoginResponse { server_version = request.version ?? "" };
         // The client says it once, maybe before it has the files to go on with.
         if (request.replay_tag.Length > 0)
-            server.AskedReplay = request.replay_tag;
+            server.RequestedReplay = request.replay_tag;
         if (!HasAllFiles(request))
         {
             // The client drops every file that isn't listed, so all are.
@@ -60,10 +61,10 @@ public sealed class LoginService(PracticeServer server, byte[] clientKey, byte[]
             return response;
         }
         if (request.create_new_account)
-            server.StartAnew();
+            server.StartNewGame();
         var profile = server.Account.Get<ProfileState>();
         var version = request.protocol_version == ProtocolVersion.V2 ? 2 : 1;
-        var keys = server.Realtime.Expect(version);
+        var keys = server.Realtime.PrepareSession(version);
         var endpoint = server.Realtime.EndPoint;
         response.code = LoginResponse.Code.OK;
         response.account_id = profile.AccountId;

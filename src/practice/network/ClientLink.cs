@@ -5,7 +5,7 @@ using ChannelId = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Practice;
 
-/// <summary>The server's end of one client's connection.</summary>
+/// <summary>Sends messages to one client and receives its own; the server's end of the connection.</summary>
 public sealed class ClientLink : Link
 {
     private const int LargestSegment = 1000;
@@ -15,7 +15,7 @@ public sealed class ClientLink : Link
     private readonly Action<object, uint> m_received;
     private long m_instanceStart;
 
-    /// <summary>The session's clock begins now. Received messages come with their frame, 0 on reliable channels.</summary>
+    /// <summary>Starts the link and its clock. <paramref name="received"/> gets each message with its frame, which is 0 on reliable channels.</summary>
     internal ClientLink(SessionKeys keys, IServerPort port, SocketAddress address, TimeProvider clock, Action<object, uint> received)
         : base(true, clock)
     {
@@ -29,14 +29,14 @@ public sealed class ClientLink : Link
     /// <summary>Microseconds since the client connected.</summary>
     public long Clock => RTT.Now;
 
-    /// <summary>When the client was last heard, on <see cref="Clock"/>.</summary>
+    /// <summary>When the last datagram of the client arrived, on <see cref="Clock"/>.</summary>
     public long LastReceived { get; private set; }
 
     public bool HasFailed => IsBroken;
 
     public override uint CurrentFrame => (uint)Math.Max(0, (Clock - m_instanceStart) * Frames.PerSecond / 1_000_000);
 
-    /// <summary>Frame 0 of the client's map was this many microseconds ago. Answers how far the client's own frame 0 must move.</summary>
+    /// <summary>Sets frame 0 to this many microseconds ago, for a new map. Returns by how many microseconds the client must shift its own frame 0.</summary>
     internal long BeginInstance(long microsecondsAgo)
     {
         var start = Clock - microsecondsAgo;
@@ -45,7 +45,7 @@ public sealed class ClientLink : Link
         return offset;
     }
 
-    /// <summary>From now on datagrams belong to the new instance; called when the client has been told.</summary>
+    /// <summary>Numbers datagrams by the new map's frames from now on; called when the client has been told its offset.</summary>
     internal void EnterInstance() => RestartFrames();
 
     internal void Receive(byte[] buffer, int length, SocketAddress from)
@@ -59,8 +59,10 @@ public sealed class ClientLink : Link
         LastReceived = Clock;
     }
 
+    /// <summary>Sends what is due: new messages, confirmations and repetitions.</summary>
     internal void Update() => UpdateChannels();
 
+    /// <summary>Sends a message on a channel.</summary>
     public void Send(object message, ChannelId channel)
     {
         if (!MessageTypes.Opcodes.TryGetValue(message.GetType(), out var opcode))

@@ -2,16 +2,16 @@ using System.Net;
 
 namespace Zorth.Practice;
 
-/// <summary>The server's way to the network: datagrams from and to many clients.</summary>
+/// <summary>Sends and receives datagrams for the server, from and to any number of clients.</summary>
 public interface IServerPort : IDisposable
 {
     IPEndPoint EndPoint { get; }
 
-    /// <summary>Takes one waiting datagram and writes down who sent it; 0 when there is none.</summary>
+    /// <summary>Reads one datagram and its sender's address; returns its length, or 0 if none waits.</summary>
     int Receive(Span<byte> buffer, SocketAddress from);
 
     void Send(ReadOnlySpan<byte> datagram, SocketAddress to);
 
-    /// <summary>Waits for a datagram, but not longer than this.</summary>
+    /// <summary>Waits until a datagram arrives, or this time has passed.</summary>
     void Wait(int microseconds);
 }

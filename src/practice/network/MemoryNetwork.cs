@@ -4,7 +4,7 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Practice;
 
-/// <summary>A network within the process, for sessions in made-up time: nothing waits, nothing is lost.</summary>
+/// <summary>Connects clients and server within the process, for sessions in simulated time. Datagrams arrive at once, and none is lost.</summary>
 public sealed class MemoryNetwork : IServerPort
 {
     private readonly ConcurrentQueue<(byte[] Data, SocketAddress From)> m_toServer = new();
@@ -13,10 +13,10 @@ public sealed class MemoryNetwork : IServerPort
 
     public IPEndPoint EndPoint { get; } = new(IPAddress.Loopback, 1);
 
-    /// <summary>Sees every datagram before it is delivered and may change it; false drops it. True means it goes to the server.</summary>
+    /// <summary>Gets every datagram before it is delivered, and whether it goes to the server. It may change the datagram, or drop it by returning false.</summary>
     public Func<byte[], bool, bool>? Tap { get; set; }
 
-    /// <summary>The way of a new client to the server.</summary>
+    /// <summary>Opens a port for a new client.</summary>
     public IDatagramPort Open(IPEndPoint server)
     {
         var address = new IPEndPoint(IPAddress.Loopback, 1024 + Interlocked.Increment(ref m_clients)).Serialize();

@@ -2,20 +2,24 @@ using System.Globalization;
 
 namespace Zorth.Practice;
 
-/// <summary>How bad the way between client and server is, each way alike. The same seed gives the same accidents.</summary>
+/// <summary>Describes a simulated bad network between client and server, the same in both directions. The same seed gives the same losses and delays.</summary>
 public sealed record NetworkConditions
 {
-    /// <summary>Shares of datagrams that are lost, overtaken by later ones, or arrive twice: 0 to 1.</summary>
+    /// <summary>The share of datagrams that are lost, from 0 to 1.</summary>
     public double Loss { get; init; }
-    public double Reordering { get; init; }
-    public double Doubling { get; init; }
 
-    /// <summary>Seconds on the way.</summary>
+    /// <summary>The share of datagrams that arrive after later ones.</summary>
+    public double Reordering { get; init; }
+
+    /// <summary>The share of datagrams that arrive twice.</summary>
+    public double Duplication { get; init; }
+
+    /// <summary>Seconds that every datagram takes to arrive.</summary>
     public double Delay { get; init; }
 
     public int Seed { get; init; } = 1;
 
-    public bool IsPerfect => Loss <= 0 && Reordering <= 0 && Doubling <= 0 && Delay <= 0;
+    public bool IsPerfect => Loss <= 0 && Reordering <= 0 && Duplication <= 0 && Delay <= 0;
 
     /// <summary>Reads "loss=0.2,delay=0.1,reordering=0.04,doubling=0.04,seed=7".</summary>
     public static NetworkConditions Parse(string text)
@@ -31,7 +35,7 @@ public sealed record NetworkConditions
                 "loss" => conditions with { Loss = value },
                 "delay" => conditions with { Delay = value },
                 "reordering" => conditions with { Reordering = value },
-                "doubling" => conditions with { Doubling = value },
+                "doubling" => conditions with { Duplication = value },
                 "seed" => conditions with { Seed = (int)value },
                 var name => throw new FormatException($"\"{name}\" is no network condition"),
             };

@@ -3,7 +3,7 @@ using ChannelId = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Practice;
 
-/// <summary>Knows by the keys who was let in. Session numbers can be guessed: what a stranger sends under one takes nobody's place.</summary>
+/// <summary>Checks whether a session's first datagram was made with its keys. Session ids can be guessed, so a stranger could take over a session otherwise.</summary>
 internal sealed class SessionAuthenticator : Link
 {
     private readonly byte[] m_copy = new byte[DatagramLayout.LongestDatagram];
@@ -18,8 +18,8 @@ internal sealed class SessionAuthenticator : Link
 
     public override uint CurrentFrame => 0;
 
-    /// <summary>Looks at a datagram, which stays as it is, and answers nothing.</summary>
-    public bool Knows(ReadOnlySpan<byte> datagram)
+    /// <summary>Whether a datagram was made with the session's keys. It isn't changed or answered.</summary>
+    public bool IsGenuine(ReadOnlySpan<byte> datagram)
     {
         datagram.CopyTo(m_copy);
         HandleDatagram(m_copy, datagram.Length);

@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Zorth.Practice;
 
-/// <summary>What the login service hands out for one connection.</summary>
+/// <summary>The session id and keys that the login service gives a client for one connection.</summary>
 public sealed record SessionKeys(uint SessionId, byte[] ClientSecret, byte[] ServerSecret, int ProtocolVersion)
 {
     public static SessionKeys Make(uint sessionId, int protocolVersion) =>

@@ -3,12 +3,12 @@ using System.Net.Sockets;
 
 namespace Zorth.Practice;
 
-/// <summary>A socket that this machine alone can reach.</summary>
+/// <summary>Sends and receives datagrams on a UDP socket that only this machine can reach.</summary>
 public sealed class UdpServerPort : IServerPort
 {
     private readonly Socket m_socket = new(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp) { Blocking = false };
 
-    /// <summary>Port 0 takes any that is free.</summary>
+    /// <summary>Opens the socket; port 0 takes any free one.</summary>
     public UdpServerPort(int port = 0)
     {
         m_socket.Bind(new IPEndPoint(IPAddress.Loopback, port));

@@ -3,13 +3,13 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Practice;
 
-/// <summary>Puts a bad network before a good port: datagrams are lost, late, out of order and doubled, both ways.</summary>
+/// <summary>Simulates a bad network on top of another port: datagrams in both directions are lost, delayed, reordered and duplicated.</summary>
 public sealed class UnreliablePort(IServerPort inner, NetworkConditions conditions, TimeProvider clock) : IServerPort
 {
-    /// <summary>Seconds by which a datagram falls behind those sent after it.</summary>
+    /// <summary>Seconds by which a reordered datagram is delayed.</summary>
     private const double Lag = 0.03;
 
-    private readonly Random m_dice = new(conditions.Seed);
+    private readonly Random m_random = new(conditions.Seed);
     private readonly PriorityQueue<(byte[] Data, SocketAddress Peer), (long Due, int Order)> m_in = new();
     private readonly PriorityQueue<(byte[] Data, SocketAddress Peer), (long Due, int Order)> m_out = new();
     private readonly byte[] m_buffer = new byte[DatagramLayout.LongestDatagram];
@@ -18,14 +18,15 @@ public sealed class UnreliablePort(IServerPort inner, NetworkConditions conditio
 
     public IPEndPoint EndPoint => inner.EndPoint;
 
-    private void Throw(PriorityQueue<(byte[], SocketAddress), (long, int)> way, ReadOnlySpan<byte> datagram, SocketAddress peer)
+    /// <summary>Queues a datagram for delivery, unless it gets lost.</summary>
+    private void Enqueue(PriorityQueue<(byte[], SocketAddress), (long, int)> way, ReadOnlySpan<byte> datagram, SocketAddress peer)
     {
-        if (m_dice.NextDouble() < conditions.Loss)
+        if (m_random.NextDouble() < conditions.Loss)
             return;
-        var copies = m_dice.NextDouble() < conditions.Doubling ? 2 : 1;
+        var copies = m_random.NextDouble() < conditions.Duplication ? 2 : 1;
         for (var i = 0; i < copies; i++)
         {
-            var delay = conditions.Delay + (m_dice.NextDouble() < conditions.Reordering ? Lag : 0);
+            var delay = conditions.Delay + (m_random.NextDouble() < conditions.Reordering ? Lag : 0);
             way.Enqueue((datagram.ToArray(), Copy(peer)), (clock.GetTimestamp() + (long)(delay * clock.TimestampFrequency), m_order++));
         }
     }
@@ -53,7 +54,7 @@ public sealed class UnreliablePort(IServerPort inner, NetworkConditions conditio
     {
         SendDue();
         for (int length; (length = inner.Receive(m_buffer, m_from)) > 0;)
-            Throw(m_in, m_buffer.AsSpan(0, length), m_from);
+            Enqueue(m_in, m_buffer.AsSpan(0, length), m_from);
         if (!IsDue(m_in))
             return 0;
         var (data, peer) = m_in.Dequeue();
@@ -64,7 +65,7 @@ public sealed class UnreliablePort(IServerPort inner, NetworkConditions conditio
 
     public void Send(ReadOnlySpan<byte> datagram, SocketAddress to)
     {
-        Throw(m_out, datagram, to);
+        Enqueue(m_out, datagram, to);
         SendDue();
     }
 

@@ -1,6 +1,6 @@
 namespace Zorth.Practice;
 
-/// <summary>What captains call themselves: like people do, some by their name, some by a thing, some with a number behind it.</summary>
+/// <summary>Generates the names of simulated captains, as players would choose them: first names, things, some with a title or number.</summary>
 internal static class CaptainNames
 {
     private static readonly string[] s_first =
@@ -29,10 +29,11 @@ internal static class CaptainNames
 
     private static readonly string[] s_before = ["Captain", "Old", "Rope", "Salty", "Lucky", "Mad", "Tiny", "Sleepy", "Big", "Lady", "Just", "Grumpy", "Red", "Uncle"];
 
-    /// <summary>With a first and a last name.</summary>
-    public static string DrawFull(Random random) => $"{s_first[random.Next(s_first.Length)]} {s_last[random.Next(s_last.Length)]}";
+    /// <summary>Generates a first and a last name.</summary>
+    public static string GenerateFullName(Random random) => $"{s_first[random.Next(s_first.Length)]} {s_last[random.Next(s_last.Length)]}";
 
-    public static IReadOnlyList<string> Draw(Random random, int count)
+    /// <summary>Generates this many different names of up to 16 letters.</summary>
+    public static IReadOnlyList<string> Generate(Random random, int count)
     {
         var names = new List<string>(count);
         var taken = new HashSet<string>(StringComparer.OrdinalIgnoreCase);
@@ -42,7 +43,7 @@ internal static class CaptainNames
             {
                 0 or 1 => Any(s_first),
                 2 or 3 => Any(s_things),
-                4 or 5 or 6 => DrawFull(random),
+                4 or 5 or 6 => GenerateFullName(random),
                 7 or 8 => $"{Any(s_before)} {Any(random.Next(2) == 0 ? s_first : s_things)}",
                 9 => Any(s_things).ToLowerInvariant() + random.Next(2, 100),
                 10 => Any(s_first) + random.Next(70, 100),

@@ -1,37 +1,37 @@
 namespace Zorth.Practice;
 
-/// <summary>What a captain may have to say.</summary>
+/// <summary>The occasions on which a simulated captain writes something. Their names are part of random seeds, so don't rename them.</summary>
 public enum PhraseOccasion
 {
-    /// <summary>Somebody wrote to them or came into the room.</summary>
+    /// <summary>Answers a greeting, or welcomes somebody to a chat.</summary>
     Greeting,
 
-    /// <summary>To a mate after a victory in which the mate stood out.</summary>
+    /// <summary>Praises a teammate who did best in a won battle.</summary>
     WellDone,
 
-    /// <summary>To an opponent who sank them or nearly won alone.</summary>
+    /// <summary>Praises an opponent who sank the captain or nearly won alone.</summary>
     WorthyRival,
 
-    /// <summary>To a mate who fought well in a lost battle.</summary>
+    /// <summary>Consoles a teammate who fought well in a lost battle.</summary>
     BadLuck,
 
     Yes,
     No,
 
-    /// <summary>After a thank-you.</summary>
+    /// <summary>Answers thanks.</summary>
     Welcome,
 
-    /// <summary>To what they can't make head or tail of.</summary>
+    /// <summary>Answers anything that wasn't understood.</summary>
     Aye,
 
-    /// <summary>Just so, among mates.</summary>
+    /// <summary>Chats among guild members, without an occasion.</summary>
     SmallTalk,
 
-    /// <summary>About a battle that they show to their guild.</summary>
+    /// <summary>Introduces a replay that the captain shares with the guild.</summary>
     LookAtThis,
 }
 
-/// <summary>The captains' own words, which follow their temper.</summary>
+/// <summary>Gives the chat lines of simulated captains, by occasion and personality.</summary>
 public static class CaptainPhrases
 {
     private static readonly Dictionary<(PhraseOccasion, Personality), string[]> s_lines = new()
@@ -114,8 +114,9 @@ public static class CaptainPhrases
     private static readonly string[] s_greetings = ["hi", "hey", "hello", "ahoy", "hallo", "moin", "salut", "bonjour", "hola", "moi", "hei", "terve", "servus", "yo"];
     private static readonly string[] s_thanks = ["thanks", "thank", "thx", "ty", "danke", "merci", "gracias", "kiitos"];
 
-    /// <summary>What a captain makes of somebody's words.</summary>
-    public static PhraseOccasion Understand(string text, float luck)
+    /// <summary>Chooses on which occasion a captain answers to a text.
+    /// <paramref name="luck"/>, from 0 to 1, decides whether a question is answered with yes or no.</summary>
+    public static PhraseOccasion ChooseReply(string text, float luck)
     {
         var words = text.ToLowerInvariant().Split([' ', ',', '.', '!', '?', ':', ';'], StringSplitOptions.RemoveEmptyEntries);
         if (words.Any(s_thanks.Contains))
@@ -125,10 +126,10 @@ public static class CaptainPhrases
         return words.Any(s_greetings.Contains) ? PhraseOccasion.Greeting : PhraseOccasion.Aye;
     }
 
-    /// <summary>The same captain says the same on the same occasion if the number is the same.</summary>
-    public static string Line(WorldCaptain captain, PhraseOccasion occasion, long number)
+    /// <summary>Chooses a line for a captain; the same captain, occasion and number always give the same one.</summary>
+    public static string GetLine(WorldCaptain captain, PhraseOccasion occasion, long number)
     {
         var lines = s_lines[(occasion, captain.Personality)];
-        return lines[(int)(captain.Share(occasion.ToString(), number) * lines.Length)];
+        return lines[(int)(captain.RandomValue(occasion.ToString(), number) * lines.Length)];
     }
 }

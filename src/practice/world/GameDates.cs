@@ -2,10 +2,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>A season of the leagues. Numbers begin with 1.</summary>
+/// <summary>A season of the leagues; the first one has number 1.</summary>
 public sealed record Season(uint Number, DateTimeOffset Start, DateTimeOffset End);
 
-/// <summary>The world's days, weeks and seasons, in universal time.</summary>
+/// <summary>Converts times to the numbers of days, weeks and seasons, and back, in UTC.</summary>
 public static class GameDates
 {
     /// <summary>Days and the client's calendar count from here, a Thursday.</summary>
@@ -17,21 +17,23 @@ public static class GameDates
     /// <summary>The Monday from which weeks count.</summary>
     private const int FirstMonday = 4;
 
+    /// <summary>The number of the day that a time is in.</summary>
     public static int DayOf(DateTimeOffset time) => (int)Math.Floor((time - s_dayZero).TotalDays);
 
     public static DateTimeOffset StartOfDay(int day) => s_dayZero.AddDays(day);
 
-    /// <summary>Weeks begin on Monday.</summary>
+    /// <summary>The number of the week that a time is in; weeks begin on Monday.</summary>
     public static int WeekOf(DateTimeOffset time) => (int)Math.Floor((DayOf(time) - FirstMonday) / 7.0);
 
     public static DateTimeOffset StartOfWeek(int week) => StartOfDay(week * 7 + FirstMonday);
 
-    /// <summary>The number of the span of this length that the moment lies in: what is new every eight hours, say.</summary>
+    /// <summary>The number of the period that a time is in, for what changes every eight hours, say.</summary>
     public static int SpanOf(DateTimeOffset time, TimeSpan length) => (int)Math.Floor((time - s_dayZero) / length);
 
+    /// <summary>The time at which a period of this length starts.</summary>
     public static DateTimeOffset StartOfSpan(int span, TimeSpan length) => s_dayZero + span * length;
 
-    /// <summary>The season that has begun last, which may be over already; null before the first.</summary>
+    /// <summary>Finds the latest season that has started, which may be over already; null before the first.</summary>
     public static Season? SeasonAt(DateTimeOffset time)
     {
         var (begun, end) = (0, StaticData.Seasons.Count);
@@ -43,12 +45,13 @@ public static class GameDates
             else
                 end = middle;
         }
-        return SeasonOf(begun);
+        return FindSeason(begun);
     }
 
     private static DateTimeOffset StartOf(SeasonRow row) => s_tableZero.AddMinutes(Math.Round(row.StartDate * 24 * 60));
 
-    public static Season? SeasonOf(int number)
+    /// <summary>Finds a season by its number, or null.</summary>
+    public static Season? FindSeason(int number)
     {
         if (number < 1 || number > StaticData.Seasons.Count)
             return null;

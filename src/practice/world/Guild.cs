@@ -4,7 +4,7 @@ using Group = Zorth.Data.Group;
 
 namespace Zorth.Practice;
 
-/// <summary>A guild of the world: one of its own, or the player's.</summary>
+/// <summary>A guild, simulated or founded by the player, with its members and the messages that describe it.</summary>
 public sealed class Guild
 {
     private readonly GuildRegister m_register;
@@ -13,7 +13,7 @@ public sealed class Guild
 
     public uint Id { get; }
 
-    /// <summary>By which messages name the guild.</summary>
+    /// <summary>The guild's address in messages.</summary>
     public ulong Address => new GroupAddress(Group.Type.Guild, Id).Repr;
 
     public Group.Properties Properties { get; }
@@ -24,18 +24,20 @@ public sealed class Guild
 
     public uint Capacity => GuildRegister.Capacity;
 
-    /// <summary>The world's captains in it, the most infamous first; the player isn't among them.</summary>
+    /// <summary>The simulated captains in the guild, the highest infamy first; the player isn't among them.</summary>
     public IReadOnlyList<WorldCaptain> Members => m_register.MembersOf(Id);
 
-    public int Count => Members.Count + (m_register.PlayersGuild?.Id == Id ? 1 : 0);
+    /// <summary>How many members the guild has, with the player.</summary>
+    public int MemberCount => Members.Count + (m_register.PlayersGuild?.Id == Id ? 1 : 0);
 
-    /// <summary>All members' infamy together, without the player's.</summary>
+    /// <summary>The sum of all members' infamy, without the player's.</summary>
     public uint Rating => (uint)Members.Sum(member => member.Infamy);
 
-    /// <summary>Bits of <see cref="Group.MemberFlags"/>: leader, officer or neither.</summary>
+    /// <summary>A member's role, in bits of <see cref="Group.MemberFlags"/>: leader, officer or neither.</summary>
     public int RoleOf(uint user) => m_register.RoleOf(Id, user);
 
-    /// <param name="player">The player's card, if the player is a member.</param>
+    /// <summary>Makes the message that describes the guild and its members.</summary>
+    /// <param name="player">The player's member entry, if the player is a member.</param>
     public GroupInfo ToInfo(MemberInfo? player = null)
     {
         var info = new GroupInfo { Group = Address, capacity = Capacity, rating = Rating + (player?.infamy ?? 0), properties = Properties };
@@ -45,17 +47,18 @@ public sealed class Guild
         return info;
     }
 
-    public GuildSearchResults.Guild ToResult() => new() { address = Address, properties = Properties, member_count = (uint)Count, capacity = Capacity, rating = Rating };
+    /// <summary>Makes the guild's entry in search results.</summary>
+    public GuildSearchResults.Guild ToSearchResult() => new() { address = Address, properties = Properties, member_count = (uint)MemberCount, capacity = Capacity, rating = Rating };
 
-    /// <summary>The line in the table of guilds.</summary>
-    public Leaderboard.Entry ToEntry(int rank) => new()
+    /// <summary>Makes the guild's entry in the leaderboard.</summary>
+    public Leaderboard.Entry ToLeaderboardEntry(int rank) => new()
     {
         rank = (uint)rank,
         guild_id = Address,
         guild_name = Name,
         guild_tag = Tag,
         points = Rating,
-        guild_members = (uint)Count,
+        guild_members = (uint)MemberCount,
         guild_capacity = Capacity,
     };
 }

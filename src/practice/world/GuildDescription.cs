@@ -1,6 +1,6 @@
 namespace Zorth.Practice;
 
-/// <summary>What a guild says of itself; a part of <see cref="GuildRegisterState"/>.</summary>
+/// <summary>Stores a guild's name, description and rules for joining; part of <see cref="GuildRegisterState"/>.</summary>
 public sealed class GuildDescription
 {
     public string Name = "";
@@ -11,6 +11,6 @@ public sealed class GuildDescription
     public int Flags;
     public uint MinimumInfamy;
 
-    /// <summary>When the player founded it; the world's own guilds are older than anybody remembers.</summary>
+    /// <summary>When the player founded the guild; null for simulated ones.</summary>
     public DateTimeOffset? Founded;
 }

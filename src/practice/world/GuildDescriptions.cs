@@ -1,6 +1,6 @@
 namespace Zorth.Practice;
 
-/// <summary>How the world's guilds present themselves.</summary>
+/// <summary>Lists the names, tags and descriptions of the simulated guilds.</summary>
 internal static class GuildDescriptions
 {
     public static IReadOnlyList<(string Name, string Tag, string Description)> All { get; } =

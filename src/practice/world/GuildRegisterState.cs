@@ -1,27 +1,31 @@
 namespace Zorth.Practice;
 
-/// <summary>What the player has changed among the world's guilds; part of the account.</summary>
+/// <summary>Stores how guilds and memberships differ from the generated world; part of the account.</summary>
 [Formerly("Membership")]
 public sealed class GuildRegisterState
 {
-    /// <summary>Guilds that the player founded, and those of the world whose charter was changed, by their numbers.</summary>
-    public Dictionary<uint, GuildDescription> Charters = [];
+    /// <summary>Guilds that the player founded, and simulated ones whose description was changed, by id.</summary>
+    [Formerly("Charters")]
+    public Dictionary<uint, GuildDescription> Descriptions = [];
 
-    /// <summary>The number of the guild that the player founded last.</summary>
+    /// <summary>The id of the guild that the player founded last.</summary>
     public uint LastFounded;
 
-    /// <summary>The guild that the player is in; none is 0 or null.</summary>
+    /// <summary>The id of the player's guild; 0 or null for none.</summary>
     public uint? Guild;
 
-    /// <summary>Captains who have come to another guild than their first; 0 for none.</summary>
-    public Dictionary<uint, uint> Moves = [];
+    /// <summary>The guild ids of captains who left their first guild, by captain; 0 for none.</summary>
+    [Formerly("Moves")]
+    public Dictionary<uint, uint> CurrentGuilds = [];
 
-    /// <summary>Since when somebody is where they are, the player too, unless it was always so.</summary>
-    public Dictionary<uint, DateTimeOffset> Since = [];
+    /// <summary>When captains and the player joined their present guild; missing for those who were always there.</summary>
+    [Formerly("Since")]
+    public Dictionary<uint, DateTimeOffset> MemberSince = [];
 
-    /// <summary>Those who left lately: what they did for a guild still counts.</summary>
-    public List<PastMembership> Gone = [];
+    /// <summary>Memberships that ended lately; what those captains did for the guild still counts.</summary>
+    [Formerly("Gone")]
+    public List<PastMembership> PastMemberships = [];
 
-    /// <summary>Roles that have changed, the player's too; bits as in messages.</summary>
+    /// <summary>Changed roles by user id, including the player's; bits as in messages.</summary>
     public Dictionary<uint, int> Roles = [];
 }

@@ -1,16 +1,16 @@
 namespace Zorth.Practice;
 
-/// <summary>Finds captains for a battle.</summary>
+/// <summary>Chooses simulated captains for a battle.</summary>
 public static class OpponentFinder
 {
     /// <summary>
-    /// Everybody with the ship that fits best, the most suitable first: who has come about as far as the player, in ships about as good,
-    /// and rather those who are there.
+    /// Lists all captains who aren't banned, each with their most suitable ship, the best match first: those with about the player's level, ship
+    /// level and infamy, and rather those who are online.
     /// </summary>
-    /// <param name="infamy">Of the player, if it counts.</param>
-    public static IReadOnlyList<(WorldCaptain Skipper, OwnedShip Ship)> Find(World world, int captainLevel, int shipLevel, uint? infamy, Random random)
+    /// <param name="infamy">The player's infamy, if the battle is ranked.</param>
+    public static IReadOnlyList<(WorldCaptain Captain, OwnedShip Ship)> Find(World world, int captainLevel, int shipLevel, uint? infamy, Random random)
     {
-        var all = new List<(float Distance, WorldCaptain Skipper, OwnedShip Ship)>();
+        var all = new List<(float Distance, WorldCaptain Captain, OwnedShip Ship)>();
         foreach (var captain in world.Captains)
         {
             if (world.IsBanned(captain.Id, world.Now))
@@ -21,6 +21,6 @@ public static class OpponentFinder
             var ship = captain.Ships.MinBy(ship => Math.Abs(ship.Level - shipLevel) + random.NextSingle() * 3)!;
             all.Add((distance + Math.Abs(ship.Level - shipLevel), captain, ship));
         }
-        return [.. all.OrderBy(entry => entry.Distance).Select(entry => (entry.Skipper, entry.Ship))];
+        return [.. all.OrderBy(entry => entry.Distance).Select(entry => (entry.Captain, entry.Ship))];
     }
 }

@@ -2,10 +2,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>A ship of one of the world's captains.</summary>
-/// <param name="Rarity">Of the items aboard.</param>
-/// <param name="Paint">The item that the hull is painted with; 0 for the yard's own colour.</param>
-public sealed record OwnedShip(ShipRow Row, int Level, int Rarity, uint Paint)
+/// <summary>A ship of a simulated captain.</summary>
+/// <param name="Rarity">The rarity of the items aboard.</param>
+/// <param name="Skin">The item id of the ship's skin; 0 for none.</param>
+public sealed record OwnedShip(ShipRow Row, int Level, int Rarity, uint Skin)
 {
     public Fitting Fitting => Fittings.Usual(Row, Level, Rarity);
 }

@@ -1,4 +1,4 @@
 namespace Zorth.Practice;
 
-/// <summary>A captain's time in a guild that is over; a part of <see cref="GuildRegisterState"/>.</summary>
-public sealed record PastMembership(uint Skipper, uint Guild, DateTimeOffset From, DateTimeOffset Until);
+/// <summary>A captain's former membership in a guild; part of <see cref="GuildRegisterState"/>.</summary>
+public sealed record PastMembership([property: Formerly("Skipper")] uint Captain, uint Guild, DateTimeOffset From, DateTimeOffset Until);

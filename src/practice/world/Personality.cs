@@ -1,6 +1,6 @@
 namespace Zorth.Practice;
 
-/// <summary>What a captain is like, in battle and in talk.</summary>
+/// <summary>Decides how a simulated captain fights and chats.</summary>
 public enum Personality
 {
     /// <summary>Keeps to the plan and says little.</summary>

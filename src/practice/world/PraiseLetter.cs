@@ -1,6 +1,6 @@
 namespace Zorth.Practice;
 
-/// <summary>What a captain wrote to the player.</summary>
+/// <summary>A letter from a simulated captain to the player.</summary>
 public sealed class PraiseLetter
 {
     public uint From;

@@ -1,6 +1,6 @@
 namespace Zorth.Practice;
 
-/// <summary>What captains wrote and nobody has delivered yet; part of the account.</summary>
+/// <summary>Stores the captains' letters that the player hasn't received yet; part of the account.</summary>
 [Formerly("Letters")]
 public sealed class PraiseLetterState
 {

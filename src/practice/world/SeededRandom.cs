@@ -1,6 +1,6 @@
 namespace Zorth.Practice;
 
-/// <summary>Chance that can be asked again: the same seed, subject and numbers always give the same.</summary>
+/// <summary>Computes random numbers from a seed, a subject and up to two numbers; the same arguments always give the same result.</summary>
 public static class SeededRandom
 {
     private static ulong Mix(ulong x)
@@ -18,9 +18,9 @@ public static class SeededRandom
         return Mix(Mix(Mix(hash) + 0x9E3779B97F4A7C15 * (ulong)a) + 0x9E3779B97F4A7C15 * (ulong)b + 1);
     }
 
-    /// <summary>From 0 up to 1.</summary>
-    public static float Share(int seed, string subject, long a = 0, long b = 0) => (Draw(seed, subject, a, b) >> 40) / (float)(1 << 24);
+    /// <summary>A random number from 0 up to, but not including, 1.</summary>
+    public static float Value(int seed, string subject, long a = 0, long b = 0) => (Draw(seed, subject, a, b) >> 40) / (float)(1 << 24);
 
-    /// <summary>For whoever needs to throw more than once.</summary>
+    /// <summary>Creates a generator, for when more than one number is needed.</summary>
     public static Random Create(int seed, string subject, long a = 0, long b = 0) => new((int)Draw(seed, subject, a, b));
 }

@@ -1,17 +1,18 @@
 namespace Zorth.Practice;
 
 /// <summary>
-/// The other captains of the world, their guilds, its days and its chance. All follows from a seed and the time whenever it is
-/// asked for: nothing runs in the background, and only what the player has changed is kept.
+/// Simulates the other captains and their guilds. Everything is computed from a seed and the current time when it is asked for: nothing runs
+/// in the background, and the account stores only what the player has changed.
 /// </summary>
 public sealed class World
 {
-    /// <summary>Captains of every league; a table must go on past rank 100.</summary>
+    /// <summary>How many captains each league has; leaderboards show more than 100 ranks.</summary>
     private const int PerLeague = 128;
 
     private readonly Dictionary<uint, WorldCaptain> m_byId;
-    private (long Minute, IReadOnlyList<WorldCaptain> Skippers) m_online = (-1, []);
+    private (long Minute, IReadOnlyList<WorldCaptain> Captains) m_online = (-1, []);
 
+    /// <summary>Generates the world from the account's seed; an account without one gets this seed.</summary>
     /// <param name="read">The text of a table by its name.</param>
     public World(Account account, int seed, TimeProvider clock, Func<string, string?> read)
     {
@@ -20,14 +21,14 @@ public sealed class World
         Quests = new QuestCatalogue(Tables);
         var beginning = account.Get<WorldState>();
         if (beginning.Seed == null)
-            (beginning.Seed, beginning.Time) = (seed, clock.GetUtcNow());
-        (Seed, Begun) = (beginning.Seed.Value, beginning.Time);
-        Captains = MakeCast();
+            (beginning.Seed, beginning.StartTime) = (seed, clock.GetUtcNow());
+        (Seed, StartTime) = (beginning.Seed.Value, beginning.StartTime);
+        Captains = CreateCaptains();
         m_byId = Captains.ToDictionary(captain => captain.Id);
         Guilds = new GuildRegister(this);
     }
 
-    /// <summary>The number of the first captain; players have lower ones.</summary>
+    /// <summary>The id of the first simulated captain; players have lower ones.</summary>
     public const uint FirstCaptain = 2000;
 
     internal Account Account { get; }
@@ -36,12 +37,12 @@ public sealed class World
 
     public int Seed { get; }
 
-    /// <summary>When the player first came.</summary>
-    public DateTimeOffset Begun { get; }
+    /// <summary>When the player's account was created.</summary>
+    public DateTimeOffset StartTime { get; }
 
     public DateTimeOffset Now => Clock.GetUtcNow();
 
-    /// <summary>Everybody but the player.</summary>
+    /// <summary>All captains but the player.</summary>
     public IReadOnlyList<WorldCaptain> Captains { get; }
 
     public GuildRegister Guilds { get; }
@@ -50,30 +51,31 @@ public sealed class World
 
     public QuestCatalogue Quests { get; }
 
-    /// <summary>Who has this number; null if nobody has.</summary>
+    /// <summary>Finds a captain by id, or null.</summary>
     public WorldCaptain? Find(uint id) => m_byId.GetValueOrDefault(id);
 
-    /// <summary>Who is there now, in the harbour or in battle.</summary>
-    public IReadOnlyList<WorldCaptain> Online
+    /// <summary>The captains who are online now, in the harbour or in battle.</summary>
+    public IReadOnlyList<WorldCaptain> OnlineCaptains
     {
         get
         {
             var minute = Now.ToUnixTimeSeconds() / 60;
             if (m_online.Minute != minute)
                 m_online = (minute, [.. Captains.Where(captain => captain.IsOnline)]);
-            return m_online.Skippers;
+            return m_online.Captains;
         }
     }
 
-    /// <summary>Somebody was sent away or let in.</summary>
-    public void ForgetOnline() => m_online = (-1, []);
+    /// <summary>Clears the cached list of online captains, after somebody was banned or unbanned.</summary>
+    public void ResetOnline() => m_online = (-1, []);
 
-    /// <summary>Kept from the game by a moderator.</summary>
+    /// <summary>Whether a moderator has banned this captain from the game.</summary>
     public bool IsBanned(uint id, DateTimeOffset time) => Account.Get<ModerationState>().GameBans.TryGetValue(id, out var end) && end > time;
 
-    /// <summary>All captains by their infamy, the highest first; of one league, or of all.</summary>
+    /// <summary>Lists the captains of one league, or all, the highest infamy first.</summary>
     public IReadOnlyList<WorldCaptain> Ranking(uint? league = null) => RankingAt(Now, league);
 
+    /// <summary>Lists the captains as <see cref="Ranking"/> did or will at this time.</summary>
     public IReadOnlyList<WorldCaptain> RankingAt(DateTimeOffset time, uint? league = null)
     {
         var (floor, ceiling) = league is { } number ? (Leagues.FloorOf(number), number < Leagues.Count ? Leagues.FloorOf(number + 1) : uint.MaxValue) : (0, uint.MaxValue);
@@ -83,19 +85,19 @@ public sealed class World
             .Select(entry => entry.captain)];
     }
 
-    /// <summary>The table of a league in a season: who began there stays to its end, however far they rise or fall.</summary>
+    /// <summary>Lists the captains who started a season in a league, the highest infamy first; they stay in its table until the season ends.</summary>
     public IReadOnlyList<WorldCaptain> SeasonRanking(Season season, uint league, DateTimeOffset time) =>
         [.. Captains.Where(captain => Leagues.TierOf(captain.InfamyAt(season.Start)).LeagueNumber == league)
             .OrderByDescending(captain => captain.InfamyAt(time)).ThenBy(captain => captain.Id)];
 
-    /// <summary>Dice that fall the same for the same subject and numbers, say a day or a span of <see cref="GameDates"/>.</summary>
+    /// <summary>Creates a random generator that gives the same numbers for the same subject and numbers, such as a day of <see cref="GameDates"/>.</summary>
     public Random RandomFor(string subject, long a = 0, long b = 0) => SeededRandom.Create(Seed, subject, a, b);
 
-    private WorldCaptain[] MakeCast()
+    private WorldCaptain[] CreateCaptains()
     {
         var leagues = Leagues.Count;
         var count = PerLeague * (int)leagues;
-        var names = CaptainNames.Draw(RandomFor("names"), count);
+        var names = CaptainNames.Generate(RandomFor("names"), count);
         var homes = RandomFor("homes");
         var places = Enumerable.Range(0, count).ToArray();
         RandomFor("places").Shuffle(places);
@@ -106,8 +108,8 @@ public sealed class World
             var (floor, ceiling) = (Leagues.FloorOf(league), league < leagues ? Leagues.FloorOf(league + 1) : Leagues.FloorOf(league) * 3 / 2);
             var worth = floor + (ceiling - floor) * (places[i] % PerLeague + 0.5f) / PerLeague;
             // The better ones have mostly sailed longer too.
-            var level = 30 * (places[i] / (float)count) + 6 * SeededRandom.Share(Seed, "level", id) - 3;
-            return new WorldCaptain(this, id, name, Countries.Draw(homes), Math.Clamp((int)MathF.Ceiling(level), 1, 30), (int)worth);
+            var level = 30 * (places[i] / (float)count) + 6 * SeededRandom.Value(Seed, "level", id) - 3;
+            return new WorldCaptain(this, id, name, Countries.ChooseRandom(homes), Math.Clamp((int)MathF.Ceiling(level), 1, 30), (int)worth);
         })];
     }
 }

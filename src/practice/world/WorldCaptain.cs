@@ -4,31 +4,31 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>
-/// One of the world's captains. Who they are never changes; how far they have come, where they are and what they have follows
-/// from the world's time whenever it is asked for.
+/// A simulated captain. Name, country and personality never change; level, infamy, ships and activity are computed from the current time
+/// when they are asked for.
 /// </summary>
 public sealed class WorldCaptain
 {
     private const int HighestLevel = 30;
 
-    /// <summary>Infamy goes up and down by so much around what the captain is worth.</summary>
-    private const int Wandering = 45;
+    /// <summary>How far the infamy goes up and down around the captain's base value.</summary>
+    private const int InfamyVariation = 45;
 
-    /// <summary>How long a captain fights, and then sits in the harbour: some four battles a day.</summary>
+    /// <summary>How many minutes an online captain spends in each battle, and in the harbour before it.</summary>
     private const double BattleMinutes = 5;
     private const double HarbourMinutes = 15;
 
     private readonly World m_world;
     private readonly int m_firstLevel;
     private readonly float m_levelsAWeek;
-    private readonly int m_worth;
+    private readonly int m_baseInfamy;
 
     internal WorldCaptain(World world, uint id, string name, string home, int level, int worth)
     {
-        (m_world, Id, Name, Home, m_firstLevel, m_worth) = (world, id, name, home, level, worth);
-        Personality = (Personality)(Share("temper") * Enum.GetValues<Personality>().Length);
+        (m_world, Id, Name, CountryLetters, m_firstLevel, m_baseInfamy) = (world, id, name, home, level, worth);
+        Personality = (Personality)(RandomValue("temper") * Enum.GetValues<Personality>().Length);
         // Half of them play on and off and stay where they are.
-        m_levelsAWeek = Math.Max(Share("zeal") - 0.5f, 0) * 2;
+        m_levelsAWeek = Math.Max(RandomValue("zeal") - 0.5f, 0) * 2;
         Tag = PlayerTags.Make(SeededRandom.Create(world.Seed, "tag", id));
     }
 
@@ -36,29 +36,30 @@ public sealed class WorldCaptain
 
     public string Name { get; }
 
-    /// <summary>By which others find the captain.</summary>
+    /// <summary>The tag by which others find the captain.</summary>
     public string Tag { get; }
 
-    /// <summary>Two letters.</summary>
-    public string Home { get; }
+    /// <summary>The two letters of the captain's country.</summary>
+    public string CountryLetters { get; }
 
-    public uint Country => Countries.CodeOf(Home);
+    /// <summary>The captain's country as messages number it.</summary>
+    public uint Country => Countries.CodeOf(CountryLetters);
 
     public Personality Personality { get; }
 
-    /// <summary>A share from 0 to 1 that is this captain's own, always the same.</summary>
-    public float Share(string subject, long when = 0) => SeededRandom.Share(m_world.Seed, subject, Id, when);
+    /// <summary>A random number from 0 to 1 that is always the same for this captain, subject and number.</summary>
+    public float RandomValue(string subject, long when = 0) => SeededRandom.Value(m_world.Seed, subject, Id, when);
 
     public int Level => LevelAt(m_world.Now);
 
-    /// <summary>Quick at first, slower with the months.</summary>
+    /// <summary>The captain's level at a time. It rises quickly at first, and more slowly with the months.</summary>
     public int LevelAt(DateTimeOffset time)
     {
-        var weeks = Math.Max(0, (time - m_world.Begun).TotalDays / 7);
+        var weeks = Math.Max(0, (time - m_world.StartTime).TotalDays / 7);
         return Math.Min(HighestLevel, m_firstLevel + (int)(m_levelsAWeek * 2.5 * Math.Sqrt(weeks)));
     }
 
-    /// <summary>The experience that goes with the level.</summary>
+    /// <summary>The experience points of the captain's level.</summary>
     public uint Xp
     {
         get
@@ -74,50 +75,50 @@ public sealed class WorldCaptain
     {
         var week = GameDates.WeekOf(time);
         var passed = (float)((time - GameDates.StartOfWeek(week)).TotalDays / 7);
-        float Form(int w) => (Share("form", w) * 2 - 1) * Wandering;
-        return (uint)Math.Max(0, WorthAt(time) + float.Lerp(Form(week), Form(week + 1), passed));
+        float Form(int w) => (RandomValue("form", w) * 2 - 1) * InfamyVariation;
+        return (uint)Math.Max(0, BaseInfamyAt(time) + float.Lerp(Form(week), Form(week + 1), passed));
     }
 
-    /// <summary>The top league climbs anew from its threshold each season.</summary>
-    private float WorthAt(DateTimeOffset time)
+    /// <summary>The infamy without weekly ups and downs. In the top league it climbs anew from the league's threshold each season.</summary>
+    private float BaseInfamyAt(DateTimeOffset time)
     {
         var top = Leagues.Top;
-        if (m_worth <= top || GameDates.SeasonAt(time) is not { } season)
-            return m_worth;
+        if (m_baseInfamy <= top || GameDates.SeasonAt(time) is not { } season)
+            return m_baseInfamy;
         var passed = time >= season.End ? 0 : (float)((time - season.Start) / (season.End - season.Start));
-        return top + (m_worth - top) * (0.15f + 0.85f * passed);
+        return top + (m_baseInfamy - top) * (0.15f + 0.85f * passed);
     }
 
     public LeagueTierRow League => Leagues.TierOf(Infamy);
 
-    /// <summary>The badge beside the name: grows with the seasons that were sailed.</summary>
+    /// <summary>The number of the badge beside the name, which rises with the level.</summary>
     public uint Badge => (uint)Math.Min(Level / 3, StaticData.BadgeLevels.Count - 2);
 
-    public Guild? Guild => m_world.Guilds.Of(Id);
+    public Guild? Guild => m_world.Guilds.FindGuildOf(Id);
 
-    /// <summary>What the captain sails, the favourite first.</summary>
+    /// <summary>The captain's ships, the favourite first.</summary>
     public IReadOnlyList<OwnedShip> Ships
     {
         get
         {
             var level = Level;
-            var open = StaticData.Ships.Where(ship => ship.InShipyard && ship.CaptainRequirement <= Math.Max(level, 2)).OrderBy(ship => Share("taste", ship.ID)).ToList();
+            var open = StaticData.Ships.Where(ship => ship.InShipyard && ship.CaptainRequirement <= Math.Max(level, 2)).OrderBy(ship => RandomValue("taste", ship.ID)).ToList();
             var count = Math.Clamp(1 + level / 3, 1, open.Count);
-            return [.. open.Take(count).Select((ship, place) => new OwnedShip(ship, ShipLevel(level, place), RarityAt(level), Paint(ship)))];
+            return [.. open.Take(count).Select((ship, place) => new OwnedShip(ship, ShipLevel(level, place), RarityAt(level), SkinOf(ship)))];
         }
     }
 
-    /// <summary>How rare the items are that captains of a level have.</summary>
+    /// <summary>The rarity of the items that captains of a level have.</summary>
     public static int RarityAt(int level) => Math.Clamp(1 + level / 10, 1, 4);
 
-    /// <summary>The favourite ship is ahead of the others.</summary>
-    private int ShipLevel(int level, int place) => Math.Clamp((int)MathF.Round(level * (0.85f - 0.1f * place) + Share("yard", place) * 2 - 1), 1, HighestLevel);
+    /// <summary>The level of a captain's ship; the favourite one has the highest.</summary>
+    private int ShipLevel(int level, int place) => Math.Clamp((int)MathF.Round(level * (0.85f - 0.1f * place) + RandomValue("yard", place) * 2 - 1), 1, HighestLevel);
 
-    /// <summary>Some captains paint their ships.</summary>
-    private uint Paint(ShipRow ship)
+    /// <summary>The item id of the ship's skin; 0 for none, as with most captains.</summary>
+    private uint SkinOf(ShipRow ship)
     {
         var paints = StaticData.ShipSkins.Where(row => row.ShipType == ship.IDText).ToList();
-        var taste = (int)(Share("paint", ship.ID) * (paints.Count * 2 + 1));
+        var taste = (int)(RandomValue("paint", ship.ID) * (paints.Count * 2 + 1));
         return Level >= 6 && taste < paints.Count ? paints[taste].ID : 0;
     }
 
@@ -125,6 +126,7 @@ public sealed class WorldCaptain
 
     public bool IsOnline => Activity != CaptainActivity.Away;
 
+    /// <summary>What the captain does at a time.</summary>
     public CaptainActivity ActivityAt(DateTimeOffset time)
     {
         if (VisitAt(time) is not { } begun || m_world.IsBanned(Id, time))
@@ -133,7 +135,7 @@ public sealed class WorldCaptain
         return passed < HarbourMinutes ? CaptainActivity.Harbour : CaptainActivity.Battle;
     }
 
-    /// <summary>When the captain came who is there at this time; null if nobody is.</summary>
+    /// <summary>When the captain went online, for a time at which they are; else null.</summary>
     private DateTimeOffset? VisitAt(DateTimeOffset time)
     {
         var today = GameDates.DayOf(time);
@@ -145,18 +147,18 @@ public sealed class WorldCaptain
         return null;
     }
 
-    /// <summary>From when to when the captain is there on a day: most in the evening at home, and not every day.</summary>
+    /// <summary>From when to when the captain is online on a day; null if they aren't. Most play in the evening of their country.</summary>
     private (DateTimeOffset Start, DateTimeOffset End)? VisitOn(int day)
     {
-        if (Share("visits", day) > 0.5f + 0.45f * Share("habit"))
+        if (RandomValue("visits", day) > 0.5f + 0.45f * RandomValue("habit"))
             return null;
         // The sum of two throws lies near the middle. Some have the day to themselves.
-        var hour = (Share("early") < 0.3f ? 4 : 13) + 7 * (Share("hour") + Share("hour2")) + 2 * Share("today", day) - Countries.HoursAhead(Home);
+        var hour = (RandomValue("early") < 0.3f ? 4 : 13) + 7 * (RandomValue("hour") + RandomValue("hour2")) + 2 * RandomValue("today", day) - Countries.UtcOffsetHours(CountryLetters);
         var start = GameDates.StartOfDay(day).AddHours(hour);
-        return (start, start.AddMinutes(35 + 150 * Share("stay", day)));
+        return (start, start.AddMinutes(35 + 150 * RandomValue("stay", day)));
     }
 
-    /// <summary>The ends of the battles that the captain has fought after one moment and up to another.</summary>
+    /// <summary>Lists when the captain's battles between two times ended.</summary>
     public IEnumerable<DateTimeOffset> BattlesBetween(DateTimeOffset from, DateTimeOffset to)
     {
         for (var day = GameDates.DayOf(from) - 1; day <= GameDates.DayOf(to); day++)
@@ -171,7 +173,7 @@ public sealed class WorldCaptain
         }
     }
 
-    /// <summary>When the captain was there last; now if they are.</summary>
+    /// <summary>When the captain was last online; now if they are.</summary>
     public DateTimeOffset LastSeen
     {
         get
@@ -185,17 +187,18 @@ public sealed class WorldCaptain
         }
     }
 
-    /// <summary>Battles fought so far, and how many of them were won.</summary>
-    public (uint Fought, uint Won, uint Sunk) Record
+    /// <summary>How many battles the captain has fought and won, and how many ships they sank.</summary>
+    public (uint Fought, uint Won, uint Sunk) BattleRecord
     {
         get
         {
             var level = Level;
-            var fought = (uint)(level * level * (0.35f + 0.2f * Share("battles")) + 1 + Math.Max(0, (m_world.Now - m_world.Begun).TotalDays) * 3 * m_levelsAWeek);
-            return (fought, (uint)(fought * (0.44f + 0.12f * Share("luck"))), (uint)(fought * (0.6f + 0.7f * Share("aim"))));
+            var fought = (uint)(level * level * (0.35f + 0.2f * RandomValue("battles")) + 1 + Math.Max(0, (m_world.Now - m_world.StartTime).TotalDays) * 3 * m_levelsAWeek);
+            return (fought, (uint)(fought * (0.44f + 0.12f * RandomValue("luck"))), (uint)(fought * (0.6f + 0.7f * RandomValue("aim"))));
         }
     }
 
+    /// <summary>Makes the captain's entry in a list of players.</summary>
     public MemberInfo ToMember()
     {
         var member = new MemberInfo { id = Id, name = Name, country = Country, captain_level = (uint)Level, badge = Badge, infamy = Infamy };
@@ -204,8 +207,8 @@ public sealed class WorldCaptain
         return member;
     }
 
-    /// <summary>The line in a table of captains.</summary>
-    public Leaderboard.Entry ToEntry(int rank)
+    /// <summary>Makes the captain's entry in a leaderboard.</summary>
+    public Leaderboard.Entry ToLeaderboardEntry(int rank)
     {
         var entry = new Leaderboard.Entry { rank = (uint)rank, id = Id, name = Name, points = Infamy, country = Country, captain_level = (uint)Level, badge = Badge };
         if (Guild is { } guild)
@@ -213,9 +216,10 @@ public sealed class WorldCaptain
         return entry;
     }
 
+    /// <summary>Makes the captain's profile, with all ships and their items.</summary>
     public PlayerProfile2 ToProfile()
     {
-        var (fought, won, sunk) = Record;
+        var (fought, won, sunk) = BattleRecord;
         var profile = new PlayerProfile2
         {
             user_id = Id,

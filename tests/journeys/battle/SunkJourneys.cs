@@ -22,7 +22,7 @@ public class SunkJourneys
         rules ??= BattleRules.Deathmatch;
         var row = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA && MapFiles.Load(map.FileName)!.Modes.Contains(BattleRules.ModeOf(rules)));
         var battle = new BattleMap(session, row, rules);
-        session.Travel(battle);
+        session.SendToMap(battle);
         journey.Server.Add(battle);
         return battle;
     }
@@ -116,7 +116,7 @@ public class SunkJourneys
         var best = match.Fighters.MaxBy(fighter => fighter.Infamy)!;
         match.Damage(best, match.Enemies(best).First(), null, 1e6f);
         var film = SpectatedBattle.Join(session, match, map);
-        session.Travel(film);
+        session.SendToMap(film);
         journey.Server.Add(film);
         journey.Until(() => ObserverCameraController.Current is { Boat.Dead: false }, "Somebody to watch", 90);
         journey.Loop.Run(2);

@@ -59,7 +59,7 @@ public sealed class FirstBattleTests
         Assert.Equal((200, 40, 2u), (ZorthResources.Get(Data.ResourceType.Type.SC_ITEM), ZorthResources.Get(Data.ResourceType.Type.SC_CREW), Captain.Level));
 
         new Pupil(journey).GoToBattle();
-        Assert.Equal([200003, 200004], journey.Server.Account.Get<Practice.TutorialState>().Past);
+        Assert.Equal([200003, 200004], journey.Server.Account.Get<Practice.TutorialState>().Completed);
         Assert.Empty(journey.Errors);
     }
 

@@ -55,7 +55,7 @@ public sealed class HarbourLessonTests
         Assert.False(Account.Current.IsInLesson);
         var session = journey.Server.Realtime.Sessions.Single();
         Assert.Equal(2, session.Get<PlayerInventory>().FittedItems.Count(thing => thing.ToItem() is InventoryItem { IsAimed: true }));
-        Assert.Equal([200003, 200004], session.Account.Get<TutorialState>().Past);
+        Assert.Equal([200003, 200004], session.Account.Get<TutorialState>().Completed);
         Assert.Empty(journey.Errors);
     }
 
@@ -67,7 +67,7 @@ public sealed class HarbourLessonTests
     {
         using var journey = Begin(0);
         var session = journey.Server.Realtime.Sessions.Single();
-        session.Account.Get<TutorialState>().Past.AddRange(s_lessons.Where(lesson => lesson != 200002));
+        session.Account.Get<TutorialState>().Completed.AddRange(s_lessons.Where(lesson => lesson != 200002));
         session.Account.Get<ProfileState>().CasualMatches = 3;
         session.Get<Wallet>().Add(Data.ResourceType.Type.SC_CREW, 200);
         StartAnew(journey);
@@ -101,7 +101,7 @@ public sealed class HarbourLessonTests
         using var journey = Begin(0);
         var ship = BeginLesson(journey, battles, lesson);
         MakePupil(journey, isInterrupted).LearnUntil(() => !Account.Current.IsInLesson, $"The end of lesson {lesson}");
-        Assert.Contains(lesson, journey.Server.Account.Get<TutorialState>().Past);
+        Assert.Contains(lesson, journey.Server.Account.Get<TutorialState>().Completed);
         AssertSails(journey, ship);
         Assert.Empty(journey.Errors);
     }
@@ -111,7 +111,7 @@ public sealed class HarbourLessonTests
     {
         var session = journey.Server.Realtime.Sessions.Single();
         Assert.False(Account.Current.IsInLesson);
-        session.Account.Get<TutorialState>().Past.AddRange(s_lessons.Where(other => other != lesson));
+        session.Account.Get<TutorialState>().Completed.AddRange(s_lessons.Where(other => other != lesson));
         (session.Account.Get<ProfileState>().CasualMatches, session.Account.Get<ProfileState>().Xp) = (battles, battles * 250);
         for (var spare = 0; spare < 3; spare++)
             session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<ItemRow>("SWIVEL_GUN_R1_E1")!.ID);
@@ -144,7 +144,7 @@ public sealed class HarbourLessonTests
         journey.Loop.Run(1);
         TutorialController.Instance!.Leave();
         journey.Loop.Run(2);
-        Assert.Contains(200003u, journey.Server.Account.Get<TutorialState>().Past);
+        Assert.Contains(200003u, journey.Server.Account.Get<TutorialState>().Completed);
     }
 
     /// <summary>For the lesson on paint another ship made way.</summary>

@@ -79,7 +79,7 @@ public sealed partial class Landlubber
         Tell($"looks at the ship {ship.Name}");
         if (Has(ResourceType.Type.HC) <= RichFrom)
             ChangePurse();
-        m_journey.Server.Do(() =>
+        m_journey.Server.RunLocked(() =>
         {
             Session.Get<Wallet>().Add(ship.BuyCurrency, (int)ship.BuyPrice);
             Session.Get<Wallet>().SendBalances();

@@ -326,7 +326,7 @@ public sealed partial class Landlubber
         if (Session.Map is not BattleMap { Match: { } match } battle || ArenaController.Instance is not { IsBattleState: true })
             return;
         Tell("wins the battle");
-        m_journey.Server.Do(() =>
+        m_journey.Server.RunLocked(() =>
         {
             foreach (var enemy in match.Fighters.Where(fighter => fighter.Team != battle.Player.Team).ToList())
                 match.Damage(enemy, null, null, enemy.MaxHealth * 10);

@@ -181,7 +181,7 @@ public sealed partial class Landlubber : IDisposable
             default:
                 var chest = s_chests[m_dice.Next(s_chests.Length)];
                 Tell($"gets {chest}");
-                m_journey.Server.Do(() => Session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>(chest)!.ID));
+                m_journey.Server.RunLocked(() => Session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>(chest)!.ID));
                 break;
         }
         Rest(m_dice.Next(4) switch { 0 => 0.1, 1 => 0.4, 2 => 0.8, _ => 1.6 });
@@ -193,7 +193,7 @@ public sealed partial class Landlubber : IDisposable
     {
         var (wallet, isRich) = (Session.Get<Wallet>(), Has(ResourceType.Type.HC) > RichFrom);
         Tell(isRich ? "is poorer than it knows" : "gets money");
-        m_journey.Server.Do(() =>
+        m_journey.Server.RunLocked(() =>
         {
             foreach (var money in s_money)
                 wallet.Add(money, isRich ? -wallet[money] : 2000);

@@ -103,7 +103,7 @@ public class SunkTests
             match.Step();
         match.Damage(match.Fighters[0], match.Fighters[^1], null, 99999);
         var film = SpectatedBattle.Join(player.Session, match, map);
-        player.Session.Travel(film);
+        player.Session.SendToMap(film);
         player.Get<LoadMap>();
         player.Send(new MapReady());
         player.Run(0.5);

@@ -29,7 +29,7 @@ public class TransportTests
     public void ReliableMessagesArriveOnceAndInOrder(int version, double loss, double delay, double reordering)
     {
         const int count = 120;
-        using var wire = new Wire(version, new NetworkConditions { Loss = loss, Delay = delay, Reordering = reordering, Doubling = reordering, Seed = 5 }).Connected();
+        using var wire = new Wire(version, new NetworkConditions { Loss = loss, Delay = delay, Reordering = reordering, Duplication = reordering, Seed = 5 }).Connected();
         var atClient = new List<string>();
         wire.Client.AddListener<ForumLink>(message => atClient.Add(message.url));
         for (var i = 0; i < count; i++)

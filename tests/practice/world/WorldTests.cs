@@ -18,7 +18,7 @@ public sealed class WorldTests
     private static byte[] Picture(World world)
     {
         var all = new GuildSearchResults { status = GuildSearchResults.SearchStatus.STATUS_OK };
-        all.guilds.AddRange(world.Guilds.All.Select(guild => guild.ToResult()));
+        all.guilds.AddRange(world.Guilds.All.Select(guild => guild.ToSearchResult()));
         return [.. world.Captains.SelectMany(skipper => Serializer.ToBytes(skipper.ToProfile()).Append((byte)skipper.Activity)), .. Serializer.ToBytes(all)];
     }
 
@@ -44,7 +44,7 @@ public sealed class WorldTests
         Assert.Equal(world.Captains.Count, world.Captains.Select(skipper => skipper.Tag).Distinct().Count());
         Assert.All(world.Captains, skipper => Assert.True(skipper.Name.All(NameCharactersRow.IsAllowed) && skipper.Name.Length is >= 3 and <= 16, skipper.Name));
         Assert.All(world.Guilds.All, guild =>
-            Assert.True(guild.Count is > 3 and < (int)GuildRegister.Capacity && guild.Members.Count(m => guild.RoleOf(m.Id) == (int)Group.MemberFlags.MEMBER_LEADER) == 1, guild.Name));
+            Assert.True(guild.MemberCount is > 3 and < (int)GuildRegister.Capacity && guild.Members.Count(m => guild.RoleOf(m.Id) == (int)Group.MemberFlags.MEMBER_LEADER) == 1, guild.Name));
         foreach (var days in (int[])[0, 1, 30, 90, 700, -45, -4000])
         {
             var time = new MadeUpTime(m_time.GetUtcNow().AddDays(days));
@@ -52,7 +52,7 @@ public sealed class WorldTests
             {
                 var now = new World(world.Account, 0, time, s_files.GetText);
                 Assert.All(Enumerable.Range(1, 5), league => Assert.InRange(now.Ranking((uint)league).Count, 101, 160));
-                Assert.InRange(now.Online.Count, 10, 250);
+                Assert.InRange(now.OnlineCaptains.Count, 10, 250);
                 Assert.All(now.Captains, skipper => Assert.True(skipper.LastSeen <= time.GetUtcNow() && skipper.LastSeen > time.GetUtcNow().AddDays(-30)));
             }
         }
@@ -67,21 +67,21 @@ public sealed class WorldTests
         Assert.Null(register.PlayersGuild);
         var other = register.All.First();
         register.Join(player, other);
-        Assert.Equal(other.Members.Count + 1, register.PlayersGuild!.Count);
+        Assert.Equal(other.Members.Count + 1, register.PlayersGuild!.MemberCount);
         register.Leave(player);
 
-        var own = register.Found(player, new Group.Properties { name = "The Long Tide", tag = "TIDE" });
+        var own = register.CreateGuild(player, new Group.Properties { name = "The Long Tide", tag = "TIDE" });
         var friend = other.Members[0];
-        register.Move(friend.Id, own.Id);
+        register.MoveCaptain(friend.Id, own.Id);
         register = new World(account, 5, m_time, s_files.GetText).Guilds;
         Assert.Equal(("TIDE", friend.Id, (int)Group.MemberFlags.MEMBER_LEADER), (register.PlayersGuild!.Tag, register.PlayersGuild.Members.Single().Id, register.PlayersGuild.RoleOf(player)));
-        Assert.Equal(own.Address, register.Of(friend.Id)!.Address);
+        Assert.Equal(own.Address, register.FindGuildOf(friend.Id)!.Address);
         // It goes on without the player, and ends with the last member.
         register.Leave(player);
         Assert.Null(register.PlayersGuild);
-        Assert.Equal(own.Id, register.Of(friend.Id)!.Id);
+        Assert.Equal(own.Id, register.FindGuildOf(friend.Id)!.Id);
         register.Join(player, own);
-        register.Move(friend.Id, 0);
+        register.MoveCaptain(friend.Id, 0);
         register.Leave(player);
         Assert.Null(register.Find(own.Id));
     }

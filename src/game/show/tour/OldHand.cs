@@ -15,7 +15,7 @@ public static class OldHand
     private static readonly string[] s_ships = ["SHIP_SPEEDER", "SHIP_DEFENDER", "SHIP_FIXER", "SHIP_ENFORCER"];
 
     /// <summary>Before the captain comes to the harbour.</summary>
-    public static void Raise(PracticeServer server) => server.Do(() =>
+    public static void Raise(PracticeServer server) => server.RunLocked(() =>
     {
         var profile = server.Account.Get<ProfileState>();
         (profile.IsNamed, profile.Xp, profile.Infamy) = (true, Math.Max(profile.Xp, Xp), profile.Infamy ?? Infamy);
@@ -25,12 +25,12 @@ public static class OldHand
         server.Account.Get<TutorialState>().Current = 0;
         foreach (var money in s_money)
             server.Account.Get<WalletState>().Amounts[money.Type] = money.Value;
-        if (server.World.Guilds.All.FirstOrDefault(guild => guild.Properties is { flags: 0, minimum_infamy: 0 } && guild.Count < guild.Capacity) is { } guild)
+        if (server.World.Guilds.All.FirstOrDefault(guild => guild.Properties is { flags: 0, minimum_infamy: 0 } && guild.MemberCount < guild.Capacity) is { } guild)
             server.World.Guilds.Join(profile.UserId, guild);
     });
 
     /// <summary>In the harbour.</summary>
-    public static void Equip(PracticeServer server) => server.Do(() =>
+    public static void Equip(PracticeServer server) => server.RunLocked(() =>
     {
         var inventory = server.Realtime.Sessions.First().Get<PlayerInventory>();
         inventory.Give([

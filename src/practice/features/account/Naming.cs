@@ -30,7 +30,7 @@ public sealed class Naming : Feature
     /// <summary>Whoever can't think of a name may take this one.</summary>
     internal void Propose()
     {
-        if (Enumerable.Range(0, 20).Select(_ => CaptainNames.DrawFull(Session.Random)).FirstOrDefault(name => Judge(name, out _)) is { } free)
+        if (Enumerable.Range(0, 20).Select(_ => CaptainNames.GenerateFullName(Session.Random)).FirstOrDefault(name => Judge(name, out _)) is { } free)
             Send(new UserNameSuggestion { name = free });
     }
 

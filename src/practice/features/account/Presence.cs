@@ -36,7 +36,7 @@ public sealed class Presence : Feature
     /// <summary>What every map tells the player of itself; clock and premium are set when it is sent.</summary>
     public Self MakeSelf(uint team = 1)
     {
-        var (me, today) = (Account.Get<ProfileState>(), Account.Get<DailyBattleState>().On(GameDates.DayOf(UtcNow)));
+        var (me, today) = (Account.Get<ProfileState>(), Account.Get<DailyBattleState>().ForDay(GameDates.DayOf(UtcNow)));
         // The client counts anew when more than a day has passed since: at midnight.
         var midnight = (ulong)GameDates.StartOfDay(today.Day).ToUnixTimeSeconds() - 1;
         var self = new Self
@@ -47,12 +47,12 @@ public sealed class Presence : Feature
             team = team,
             country = me.Country,
             badge = me.Badge,
-            player_tag = me.OwnTag,
-            casual_match_count = today.Casual,
+            player_tag = me.Tag,
+            casual_match_count = today.CasualBattles,
             casual_match_last_play_time = midnight,
             ranked_match_count = Account.Get<SeasonState>().Battles,
             ranked_match_last_play_time = me.RankedPlayedAt,
-            ffa_match_count = today.FreeForAll,
+            ffa_match_count = today.FreeForAllBattles,
             ffa_match_last_play_time = midnight,
         };
         if (Session.Privileges is > 0 and var privileges)

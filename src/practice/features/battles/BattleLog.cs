@@ -58,20 +58,20 @@ public sealed class BattleLog : Feature
     /// </summary>
     public bool Await(BattleMap battle)
     {
-        if (Session.WasLost && battle.Player.IsAfloat)
+        if (Session.WasConnectionLost && battle.Player.IsAfloat)
         {
             if (UtcNow < State.CrewIsBusyUntil)
                 return false;
             State.CrewIsBusyUntil = UtcNow.AddSeconds(battle.Match.Rules.time_limit / Frames.PerSecond);
             battle.IsForsaken = true;
         }
-        Server.Unwatched.Add(battle);
+        Server.UnwatchedBattles.Add(battle);
         return true;
     }
 
     protected internal override void Step()
     {
-        if (!Session.IsInHarbour || Server.Unwatched.Find(battle => battle.Match.IsOver) is not { } battle)
+        if (!Session.IsInHarbour || Server.UnwatchedBattles.Find(battle => battle.Match.IsOver) is not { } battle)
             return;
         Settle(battle);
         // The log that the player may have open lacks it.
@@ -83,7 +83,7 @@ public sealed class BattleLog : Feature
     /// <summary>Pays what was won without the player, and tells it now or with the next visit.</summary>
     internal void Settle(BattleMap battle)
     {
-        Server.Unwatched.Remove(battle);
+        Server.UnwatchedBattles.Remove(battle);
         // Before all that follows from it.
         battle.Settle(Session, result =>
         {

@@ -40,11 +40,11 @@ public sealed class BattleMap : MatchMap
         {
             Country = profile.Country,
             Badge = profile.Badge,
-            Tag = profile.OwnTag,
+            Tag = profile.Tag,
             Infamy = infamy ?? profile.Infamy,
             HasPremium = profile.PremiumUntil > StartedAt,
             Guild = session.Server.World.Guilds.PlayersGuild,
-        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<SurveyState>().Strength, infamy, sides,
+        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<SurveyState>().OpponentStrength, infamy, sides,
             session.Account.Get<AchievementState>().Defeats);
         if (mate != null && Match.Fighters.FirstOrDefault(fighter => fighter.Id == mate.Id && fighter.Team == Player.Team) is { } beside)
             beside.FleetId = Player.FleetId = 1;
@@ -180,7 +180,7 @@ public sealed class BattleMap : MatchMap
         if (m_result != null)
             return;
         // Who has been sunk may go and still gets the result; who deserts a ship afloat gets nothing, and has lost where it counts.
-        if (!Match.IsOver && !session.WasLost && (Player.IsAfloat || Match.Rules.Respawns()))
+        if (!Match.IsOver && !session.WasConnectionLost && (Player.IsAfloat || Match.Rules.Respawns()))
         {
             Player.HasDeserted = true;
             if (Match.Rules.match_type == Data.MatchType.Type.RANKED)

@@ -95,15 +95,15 @@ public static class BattlePay
     {
         if (match.Rules.match_type != MatchType.Type.CASUAL)
             return 1;
-        return CasualRewards.Percent((uint)player.CaptainLevel, (int)Today(session).Casual) / 100f;
+        return CasualRewards.Percent((uint)player.CaptainLevel, (int)Today(session).CasualBattles) / 100f;
     }
 
-    private static DailyBattleState Today(Session session) => session.Account.Get<DailyBattleState>().On(GameDates.DayOf(session.Server.Clock.GetUtcNow()));
+    private static DailyBattleState Today(Session session) => session.Account.Get<DailyBattleState>().ForDay(GameDates.DayOf(session.Server.Clock.GetUtcNow()));
 
     private static void Count(ProfileState profile, DailyBattleState today, MatchType.Type type, ulong now)
     {
-        today.Casual += type == MatchType.Type.CASUAL ? 1u : 0;
-        today.FreeForAll += type == MatchType.Type.FFA ? 1u : 0;
+        today.CasualBattles += type == MatchType.Type.CASUAL ? 1u : 0;
+        today.FreeForAllBattles += type == MatchType.Type.FFA ? 1u : 0;
         switch (type)
         {
             case MatchType.Type.RANKED: (profile.RankedMatches, profile.RankedPlayedAt) = (profile.RankedMatches + 1, now); break;

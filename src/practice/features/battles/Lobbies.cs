@@ -142,7 +142,7 @@ public sealed class Lobbies : Feature
         var guest = new LobbyMember { info = captain.ToMember(), state = State.InvitePending, team = team };
         m_room.players.Add(guest);
         // Who is away lets it lie for a while.
-        m_next[captain.Id] = In(captain.IsOnline ? 2 + 4 * captain.Share("patience") : 60);
+        m_next[captain.Id] = In(captain.IsOnline ? 2 + 4 * captain.RandomValue("patience") : 60);
         Send(new LobbyInvite { lobby_id = m_room.lobby_id, sender = m_room.creator, invitee = guest, timestamp = UtcNow.ToUnixTimeSeconds(), team = team });
     }
 
@@ -175,12 +175,12 @@ public sealed class Lobbies : Feature
         }
         var room = m_room = new Lobby { lobby_id = id, creator = invitation.Host.ToMember(), capacity = Capacity, rules = BattleRules.Custom };
         var random = World.RandomFor("custom battle", (long)id);
-        var others = World.Online.Where(captain => captain != invitation.Host && !Get<Friends>().IsBlocked(captain.Id)).OrderBy(_ => random.Next()).Take(2 + random.Next(4));
+        var others = World.OnlineCaptains.Where(captain => captain != invitation.Host && !Get<Friends>().IsBlocked(captain.Id)).OrderBy(_ => random.Next()).Take(2 + random.Next(4));
         var count = 0;
         foreach (var captain in others.Prepend(invitation.Host))
         {
             room.players.Add(new LobbyMember { info = captain.ToMember(), state = State.NotReady, team = (uint)(count++ % 2) + 1 });
-            m_next[captain.Id] = In(2 + 6 * captain.Share("patience"));
+            m_next[captain.Id] = In(2 + 6 * captain.RandomValue("patience"));
         }
         ChooseMap();
         if (invitation.IsRunning)
@@ -324,7 +324,7 @@ public sealed class Lobbies : Feature
             if (hasWaited)
                 Send(new LobbyReady { lobby_id = room.lobby_id, user_id = member.info.id, is_ready = false });
             if (World.Find(member.info.id) is { } captain)
-                m_next[captain.Id] = In(4 + 6 * captain.Share("patience"));
+                m_next[captain.Id] = In(4 + 6 * captain.RandomValue("patience"));
         }
         if (!IsHost)
             ChooseMap();
@@ -408,10 +408,10 @@ public sealed class Lobbies : Feature
     /// <summary>Friends nearly always come, others mostly.</summary>
     private void Answer(Lobby room, LobbyMember member, WorldCaptain captain)
     {
-        if (captain.IsOnline && captain.Share("company", GameDates.DayOf(UtcNow)) < (Get<Friends>().IsFriend(captain.Id) ? 0.95f : 0.8f))
+        if (captain.IsOnline && captain.RandomValue("company", GameDates.DayOf(UtcNow)) < (Get<Friends>().IsFriend(captain.Id) ? 0.95f : 0.8f))
         {
             member.state = State.NotReady;
-            m_next[captain.Id] = In(2 + 5 * captain.Share("patience"));
+            m_next[captain.Id] = In(2 + 5 * captain.RandomValue("patience"));
             Send(new LobbyAccept { lobby_id = room.lobby_id, player = member });
             return;
         }
@@ -432,7 +432,7 @@ public sealed class Lobbies : Feature
         if (isFirst || random.Next(30) > 0 || m_invitations.Count > 0
             || CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp) < (StaticData.GetUnlockLevel(CaptainRow.ClientUnlock.CUSTOM_BATTLE) ?? 0))
             return;
-        var mates = World.Online.Where(captain => captain.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(captain.Id)
+        var mates = World.OnlineCaptains.Where(captain => captain.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(captain.Id)
             && (Get<Friends>().IsFriend(captain.Id) || World.Guilds.PlayersGuild is { } guild && captain.Guild == guild)).ToList();
         if (mates.Count > 0)
             Ask(mates[random.Next(mates.Count)], random.Next(4) == 0);
@@ -452,7 +452,7 @@ public sealed class Lobbies : Feature
             return;
         }
         m_left = new BattleMap(Session, Map(), Rules(), sides: SidesOf(self.team));
-        Session.Travel(m_left);
+        Session.SendToMap(m_left);
         Server.Add(m_left);
     }
 
@@ -476,7 +476,7 @@ public sealed class Lobbies : Feature
         // Without ships that come back, the last side afloat wins.
         if (!rules.respawns)
             rules.kill_limitSpecified = false;
-        BattleRules.LimitTime(rules, Server.Options.BattleSeconds);
+        BattleRules.LimitTime(rules, Server.Options.MaxBattleSeconds);
         return rules;
     }
 }

@@ -96,10 +96,10 @@ public sealed class Matchmaking : Feature
         var map = ChooseMap(rules);
         if (rules.retain_capture)
             rules.capture_threshold = BattleRules.PointControl(MapFiles.Load(map.FileName)!.Rings.Length).capture_threshold;
-        BattleRules.LimitTime(rules, Server.Options.BattleSeconds);
+        BattleRules.LimitTime(rules, Server.Options.MaxBattleSeconds);
         rules.ship_select &= PlayerFitting.OfAllShips(Session).Count > 1;
         var battle = new BattleMap(Session, map, rules, m_eventId);
-        Session.Travel(battle);
+        Session.SendToMap(battle);
         Server.Add(battle);
     }
 

@@ -26,7 +26,7 @@ public sealed class ReplayMap : MapInstance
         return new ReplayMap(server, replay, map, running);
     }
 
-    public override long Age => base.Age + m_shift;
+    public override long AgeMicroseconds => base.AgeMicroseconds + m_shift;
 
     public override LoadMap MakeLoadMap(Session session) => m_map;
 
@@ -34,7 +34,7 @@ public sealed class ReplayMap : MapInstance
     {
         m_session = session;
         var first = m_film.Takes.Count > 0 ? m_film.Takes[0].Frame : 0;
-        m_shift = (first + 1L) * 1_000_000 / Frames.PerSecond - base.Age;
+        m_shift = (first + 1L) * 1_000_000 / Frames.PerSecond - base.AgeMicroseconds;
         session.SendSelf(session.Get<Presence>().MakeSelf());
         Show(first);
         session.Send(new ShowMap());

@@ -13,7 +13,7 @@ public sealed class Replays : Feature
     private readonly FileKeeper m_keeper = new("A replay");
     private bool m_isLinkDead;
 
-    private string? Folder => Server.Options.AccountFile is { } file ? AccountFile.ReplaysOf(file) : null;
+    private string? Folder => Server.Options.AccountFile is { } file ? AccountFile.ReplayFolderOf(file) : null;
 
     protected internal override void Start()
     {
@@ -37,8 +37,8 @@ public sealed class Replays : Feature
     /// <summary>Who started the game with a link comes to that battle first, or hears in the harbour that nobody has it.</summary>
     public bool FollowLink()
     {
-        var tag = Server.AskedReplay;
-        Server.AskedReplay = null;
+        var tag = Server.RequestedReplay;
+        Server.RequestedReplay = null;
         m_isLinkDead = tag != null && !Watch(null, tag);
         return tag != null && !m_isLinkDead;
     }
@@ -52,7 +52,7 @@ public sealed class Replays : Feature
 
     public void Show(ReplayMap map)
     {
-        Session.Travel(map);
+        Session.SendToMap(map);
         Server.Add(map);
     }
 

@@ -16,7 +16,7 @@ public sealed class DailyBonus : Feature
     /// <summary>A bonus was won since the harbour was last seen.</summary>
     private bool m_wasWon;
 
-    private DailyBattleState Today => Account.Get<DailyBattleState>().On(GameDates.DayOf(UtcNow));
+    private DailyBattleState Today => Account.Get<DailyBattleState>().ForDay(GameDates.DayOf(UtcNow));
 
     protected internal override void EnterHub() => SendState();
 
@@ -26,7 +26,7 @@ public sealed class DailyBonus : Feature
     {
         if (CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp) < FirstCaptainLevel)
             return;
-        var left = (uint)Math.Max(0, BonusesPerDay - Today.Won);
+        var left = (uint)Math.Max(0, BonusesPerDay - Today.BattlesWon);
         Send(new DailyBonusState { num_available = left, reset_at = Session.FrameAt(GameDates.StartOfDay(Today.Day + 1)), was_active = m_wasWon });
         m_wasWon = false;
     }
@@ -34,7 +34,7 @@ public sealed class DailyBonus : Feature
     /// <summary>The gold that a victory adds; none once the day's bonuses are won.</summary>
     public int CountVictory()
     {
-        m_wasWon |= Today.Won < BonusesPerDay;
-        return Today.Won++ < BonusesPerDay ? Gold : 0;
+        m_wasWon |= Today.BattlesWon < BonusesPerDay;
+        return Today.BattlesWon++ < BonusesPerDay ? Gold : 0;
     }
 }

@@ -41,7 +41,7 @@ public sealed class Cheats : Feature
         On<DebugSkipBotBattles>(_ => Profile.CasualMatches = Math.Max(Profile.CasualMatches, ExperiencedBattles));
         On<DebugWipeAccount>(_ =>
         {
-            Server.StartAnew();
+            Server.StartNewGame();
             // The features go on until the client has started over, and nobody is without a ship.
             Inventory.ReplaceAll([], 0);
             Send(new DebugWipeAccount());
@@ -111,7 +111,7 @@ public sealed class Cheats : Feature
             Inventory.ReplaceAll(inventory.items.Select(ToStoredItem), inventory.inventory_size);
         foreach (var balance in data.resources)
             SetBalance(balance);
-        Session.Travel(new HubMap(Server));
+        Session.SendToMap(new HubMap(Server));
     }
 
     private void TravelTo(MapRow? row)
@@ -119,7 +119,7 @@ public sealed class Cheats : Feature
         switch (row?.Type)
         {
             case MapType.Type.HUB:
-                Session.Travel(new HubMap(Server));
+                Session.SendToMap(new HubMap(Server));
                 break;
             case MapType.Type.TUTORIAL:
                 Enter(new FirstBattle(Session));
@@ -133,7 +133,7 @@ public sealed class Cheats : Feature
 
     private void Enter(MapInstance map)
     {
-        Session.Travel(map);
+        Session.SendToMap(map);
         Server.Add(map);
     }
 

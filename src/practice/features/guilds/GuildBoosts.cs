@@ -77,16 +77,16 @@ public sealed class GuildBoosts : Feature
         {
             if (Own is not { } guild)
                 yield break;
-            var (today, since) = (GameDates.DayOf(UtcNow), Account.Get<GuildRegisterState>().Since);
+            var (today, since) = (GameDates.DayOf(UtcNow), Account.Get<GuildRegisterState>().MemberSince);
             var joined = since.GetValueOrDefault(Account.Get<ProfileState>().UserId);
             for (var day = today - DaysToTake; day <= today; day++)
             {
-                foreach (var mate in guild.Members.Where(mate => mate.Share("present", day) < Generosity))
+                foreach (var mate in guild.Members.Where(mate => mate.RandomValue("present", day) < Generosity))
                 {
                     var from = GameDates.StartOfDay(day);
                     from = new[] { from, joined, since.GetValueOrDefault(mate.Id) }.Max();
                     foreach (var at in mate.BattlesBetween(from, GameDates.StartOfDay(day + 1)).Where(at => at <= UtcNow).Take(1))
-                        yield return ((ulong)mate.Id << 32 | (uint)day, mate, at, mate.Share("storm", day) < 0.25f);
+                        yield return ((ulong)mate.Id << 32 | (uint)day, mate, at, mate.RandomValue("storm", day) < 0.25f);
                 }
             }
         }

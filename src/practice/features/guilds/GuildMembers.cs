@@ -57,7 +57,7 @@ public sealed class GuildMembers : Feature
         if (handler(message))
             return;
         var refused = new GroupError { error = Own == null ? GroupError.Code.NO_GROUP : GroupError.Code.VALIDATION_FAILED };
-        if (typeof(T) == typeof(InviteToGroup) && Own?.Count >= Own?.Capacity)
+        if (typeof(T) == typeof(InviteToGroup) && Own?.MemberCount >= Own?.Capacity)
             refused.localization_id = "GROUP_FULL";
         Send(refused);
         Get<Guilds>().SendOwn();
@@ -75,7 +75,7 @@ public sealed class GuildMembers : Feature
 
     private bool Invite(uint user)
     {
-        if (Own is not { } guild || World.Find(user) is not { } captain || IsMember(guild, user) || Book.Invited.ContainsKey(user) || guild.Count >= guild.Capacity)
+        if (Own is not { } guild || World.Find(user) is not { } captain || IsMember(guild, user) || Book.Invited.ContainsKey(user) || guild.MemberCount >= guild.Capacity)
             return false;
         if (Book.Asking.ContainsKey(user))
         {
@@ -99,7 +99,7 @@ public sealed class GuildMembers : Feature
 
     private void Move(uint user, uint guild, DateTimeOffset? at = null)
     {
-        World.Guilds.Move(user, guild, at);
+        World.Guilds.MoveCaptain(user, guild, at);
         m_hasMoved = m_isLive;
     }
 
@@ -143,7 +143,7 @@ public sealed class GuildMembers : Feature
             all.flags = news.flags = change.flags;
         if (change.minimum_infamySpecified)
             all.minimum_infamy = news.minimum_infamy = change.minimum_infamy;
-        World.Guilds.Write(Own!.Id, all);
+        World.Guilds.SetDescription(Own!.Id, all);
         Say(Me, message => message.props = news);
         return true;
     }
@@ -178,7 +178,7 @@ public sealed class GuildMembers : Feature
         while (Book.NextComer <= UtcNow && Own is { } guild)
         {
             var at = Book.NextComer;
-            Book.NextComer = at + Between(guild.Count);
+            Book.NextComer = at + Between(guild.MemberCount);
             Knock(guild, at);
         }
         m_isLive = true;
@@ -194,7 +194,7 @@ public sealed class GuildMembers : Feature
         if (!captain.IsOnline && letter.Answered.AddHours(12) > UtcNow)
             return;
         Book.Invited.Remove(captain.Id);
-        if (guild.Count < guild.Capacity && captain.Share("invitation", letter.Sent.ToUnixTimeSeconds()) < (captain.Guild == null ? 0.85f : 0.15f))
+        if (guild.MemberCount < guild.Capacity && captain.RandomValue("invitation", letter.Sent.ToUnixTimeSeconds()) < (captain.Guild == null ? 0.85f : 0.15f))
             Enter(guild, captain, UtcNow);
         else
             Say(captain.Id, message => message.deny = new GroupMessage.DenyParams { joiner = captain.Id, denied_group = guild.Address, denied_name = captain.Name });
@@ -212,13 +212,13 @@ public sealed class GuildMembers : Feature
     /// <summary>A captain without a guild, of about the members' strength, comes or asks.</summary>
     private void Knock(Guild guild, DateTimeOffset at)
     {
-        if (guild.Count >= Busy || (guild.Properties.flags & (int)Group.GroupFlags.GROUP_INVITEONLY) != 0)
+        if (guild.MemberCount >= Busy || (guild.Properties.flags & (int)Group.GroupFlags.GROUP_INVITEONLY) != 0)
             return;
         var strength = (Account.Get<ProfileState>().Infamy ?? 0) + guild.Rating;
         var seekers = World.Captains
             .Where(captain => captain.Guild == null && captain.Infamy >= guild.Properties.minimum_infamy && !Book.Asking.ContainsKey(captain.Id) && !Book.Invited.ContainsKey(captain.Id)
                 && !Book.SentAway.Contains(captain.Id))
-            .OrderBy(captain => captain.IsOnline ? 0 : 1).ThenBy(captain => Math.Abs((long)captain.Infamy - strength / guild.Count)).Take(12).ToList();
+            .OrderBy(captain => captain.IsOnline ? 0 : 1).ThenBy(captain => Math.Abs((long)captain.Infamy - strength / guild.MemberCount)).Take(12).ToList();
         if (seekers.Count == 0)
             return;
         var captain = seekers[World.RandomFor("knock", at.ToUnixTimeSeconds()).Next(seekers.Count)];

@@ -36,7 +36,7 @@ public sealed class GuildQuests : Feature
 
     private int ThisWeek => GameDates.WeekOf(UtcNow);
 
-    private DateTimeOffset JoinedAt => Account.Get<GuildRegisterState>().Since.GetValueOrDefault(Me);
+    private DateTimeOffset JoinedAt => Account.Get<GuildRegisterState>().MemberSince.GetValueOrDefault(Me);
 
     private int Limit => Account.Get<ProfileState>().PremiumUntil > UtcNow
         ? StaticData.GetConfigIntOrDefault("GUILD_QUEST_SELECTION_LIMIT_VIP", 3) : StaticData.GetConfigIntOrDefault("GUILD_QUEST_SELECTION_LIMIT", 2);
@@ -422,7 +422,7 @@ public sealed class GuildQuests : Feature
     {
         if (Own == null || State.Chosen.Count == 0 || WorkOf(ThisWeek) is not { } work)
             return;
-        var (speed, isWithMate) = action.IsOfBattle ? m_battle : (1, false);
+        var (speed, isWithMate) = action.IsFromBattle ? m_battle : (1, false);
         foreach (var quest in World.Tables.Quests.Where(plan => State.Chosen.Contains(plan.ID)))
         {
             var aim = World.Tables.AimsOf(quest)[0];

@@ -52,7 +52,7 @@ public sealed class GuildRivalry : Feature
     /// <summary>A guild founded in the middle of a week waits for the next one.</summary>
     private bool Takes(int week) => Own is { } guild && Get<GuildQuests>().WorkOf(week) != null && !(World.Guilds.FoundedAt(guild.Id) > GameDates.StartOfWeek(week));
 
-    private bool IsLate(int week) => Account.Get<GuildRegisterState>().Since.GetValueOrDefault(Me) > GameDates.StartOfWeek(week + 1) - s_shortly;
+    private bool IsLate(int week) => Account.Get<GuildRegisterState>().MemberSince.GetValueOrDefault(Me) > GameDates.StartOfWeek(week + 1) - s_shortly;
 
     private List<Guild> In(int week)
     {
@@ -60,7 +60,7 @@ public sealed class GuildRivalry : Feature
         // Drawn once, since sizes change.
         if (work.Rivals.Count == 0)
         {
-            var near = World.Guilds.All.Where(other => other.Id != guild.Id && other.Count > 0).OrderBy(other => Math.Abs(other.Count - guild.Count)).Take(Rivals * 2).ToArray();
+            var near = World.Guilds.All.Where(other => other.Id != guild.Id && other.MemberCount > 0).OrderBy(other => Math.Abs(other.MemberCount - guild.MemberCount)).Take(Rivals * 2).ToArray();
             World.RandomFor("regatta", week).Shuffle(near);
             work.Rivals.AddRange(near.Take(Rivals).Select(other => other.Id));
         }
@@ -95,7 +95,7 @@ public sealed class GuildRivalry : Feature
                 guild_name = guild.Name,
                 guild_token_reward = s_prizes[rank],
                 quests_completed = score,
-                members = (uint)guild.Count,
+                members = (uint)guild.MemberCount,
                 member_cap = guild.Capacity,
                 rank = (uint)rank,
                 guild_infamy = guild.Rating,
@@ -175,7 +175,7 @@ public sealed class GuildRivalry : Feature
         var isOwn = guild.Id == Own?.Id;
         info.has_rivalry_group = isOwn && Takes(ThisWeek);
         var won = Account.Get<GuildQuestsState>().Cups.GetValueOrDefault(guild.Id) ?? new uint[4];
-        uint Past(string cup, int most) => World.Guilds.FoundedAt(guild.Id) != null ? 0 : (uint)(SeededRandom.Share(World.Seed, cup, guild.Id) * most);
+        uint Past(string cup, int most) => World.Guilds.FoundedAt(guild.Id) != null ? 0 : (uint)(SeededRandom.Value(World.Seed, cup, guild.Id) * most);
         (info.rivalry_trophies_gold, info.rivalry_trophies_silver, info.rivalry_trophies_bronze) = (won[0] + Past("gold", 6), won[1] + Past("silver", 9), won[2] + Past("bronze", 9));
         if (World.Guilds.FoundedAt(guild.Id) is not { } founded || founded < GameDates.StartOfWeek(ThisWeek))
             info.last_rivalry_score = ResultOf(guild, ThisWeek - 1).Score;

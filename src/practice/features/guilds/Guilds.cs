@@ -57,7 +57,7 @@ public sealed class Guilds : Feature
             if (Refuse(message.properties) is { } error)
                 Send(new GroupError { error = error });
             else
-                Begin(World.Guilds.Found(Me, message.properties));
+                Begin(World.Guilds.CreateGuild(Me, message.properties));
             // The client has counted the fee already.
             Get<Wallet>().SendBalances();
         });
@@ -75,7 +75,7 @@ public sealed class Guilds : Feature
                 Send(new GroupError { error = GroupError.Code.NO_GROUP });
                 return;
             }
-            if ((guild.RoleOf(Me) & (int)Roles.MEMBER_LEADER) != 0 && guild.Count > 1)
+            if ((guild.RoleOf(Me) & (int)Roles.MEMBER_LEADER) != 0 && guild.MemberCount > 1)
             {
                 Send(new GroupError { error = GroupError.Code.VALIDATION_FAILED });
                 return;
@@ -100,13 +100,13 @@ public sealed class Guilds : Feature
                 || guild.Tag.Contains(words, StringComparison.OrdinalIgnoreCase)).OrderByDescending(guild => guild.Rating)
             : World.Guilds.All.OrderBy(guild => (guild.Properties.flags & (int)Flags.GROUP_INVITEONLY) != 0 || !HasRoomFor(guild)).ThenBy(Distance);
         var results = new GuildSearchResults { status = GuildSearchResults.SearchStatus.STATUS_OK };
-        results.guilds.AddRange(found.Take(Found).Select(guild => guild.ToResult()));
+        results.guilds.AddRange(found.Take(Found).Select(guild => guild.ToSearchResult()));
         return results;
     }
 
-    private long Distance(Guild guild) => Math.Abs(guild.Rating / Math.Max(guild.Count, 1) - (long)Infamy);
+    private long Distance(Guild guild) => Math.Abs(guild.Rating / Math.Max(guild.MemberCount, 1) - (long)Infamy);
 
-    private bool HasRoomFor(Guild guild) => guild.Count < guild.Capacity && guild.Properties.minimum_infamy <= Infamy;
+    private bool HasRoomFor(Guild guild) => guild.MemberCount < guild.Capacity && guild.Properties.minimum_infamy <= Infamy;
 
     /// <summary>Takes the fee, or tells what stands in the way.</summary>
     private GroupError.Code? Refuse(Group.Properties? wanted)
@@ -131,7 +131,7 @@ public sealed class Guilds : Feature
                 return null;
             if (State.Suit?.Week != week)
             {
-                var fitting = World.Guilds.All.Where(guild => guild.Count > 0 && HasRoomFor(guild)).OrderBy(Distance).Take(6).ToList();
+                var fitting = World.Guilds.All.Where(guild => guild.MemberCount > 0 && HasRoomFor(guild)).OrderBy(Distance).Take(6).ToList();
                 if (fitting.Count == 0)
                     return null;
                 State.Suit = new GuildInvitation(week, fitting[World.RandomFor("suitor", week).Next(fitting.Count)].Id);
@@ -152,7 +152,7 @@ public sealed class Guilds : Feature
         if (error is { } code)
         {
             var refused = new GroupError { error = code };
-            if (guild?.Count >= guild?.Capacity)
+            if (guild?.MemberCount >= guild?.Capacity)
                 refused.localization_id = "GROUP_FULL";
             Send(refused);
             return;
@@ -288,7 +288,7 @@ public sealed class Guilds : Feature
         foreach (var (id, letter) in State.Requests.Where(request => request.Value.Answered <= UtcNow).ToArray())
         {
             var guild = Own == null ? World.Guilds.Find(id) : null;
-            var isWelcome = guild != null && HasRoomFor(guild) && SeededRandom.Share(World.Seed, "request", id, GameDates.DayOf(letter.Sent)) < 0.85f;
+            var isWelcome = guild != null && HasRoomFor(guild) && SeededRandom.Value(World.Seed, "request", id, GameDates.DayOf(letter.Sent)) < 0.85f;
             // Who isn't there hears of a no later.
             if (guild != null && !isWelcome && !Session.IsInMap)
                 continue;

@@ -66,7 +66,7 @@ public sealed class SharedBattles : Feature
         Get<Chats>().Post(guild.Address, star.Id, star.Name, said => said.battle_share = new GroupMessage.BattleShareParams
         {
             battle_tag = tag,
-            text = CaptainPhrases.Line(star, PhraseOccasion.LookAtThis, UtcNow.ToUnixTimeSeconds()),
+            text = CaptainPhrases.GetLine(star, PhraseOccasion.LookAtThis, UtcNow.ToUnixTimeSeconds()),
             map_id = mapId,
             timestamp = UtcNow.ToUnixTimeSeconds(),
             own_score = (int)BattleLog.Score(result, side),

@@ -54,7 +54,7 @@ public sealed class HarbourCaptains : Feature
     private void Arrive()
     {
         var berth = Array.IndexOf(m_guests, null);
-        var there = World.Online.Where(captain => captain.Activity == CaptainActivity.Harbour && captain != m_mate && !m_guests.Contains(captain)).ToList();
+        var there = World.OnlineCaptains.Where(captain => captain.Activity == CaptainActivity.Harbour && captain != m_mate && !m_guests.Contains(captain)).ToList();
         if (berth < 0 || there.Count == 0)
             return;
         // People one knows are met more often.
@@ -88,8 +88,8 @@ public sealed class HarbourCaptains : Feature
         var ship = guest.Ships[0];
         Send(new Join { client_id = guest.Id, username = guest.Name, infamy = guest.Infamy, xp = guest.Xp, team = 1 });
         var boat = Presence.MakeBoat(objectId, guest.Id, ship.Row, 1, new Proto.Vector3 { x = place.X, y = place.Y, z = place.Z }, heading * MathF.PI / 180);
-        if (ship.Paint > 0)
-            boat.boat_skin_id = ship.Paint;
+        if (ship.Skin > 0)
+            boat.boat_skin_id = ship.Skin;
         if (ship.Fitting.SkillItems.FirstOrDefault() is { } weapon)
             boat.weapon_item_id = weapon.TypeID;
         Send(boat);

@@ -11,13 +11,13 @@ public sealed class HubEntry : Feature
     protected internal override void Start()
     {
         On<Hello>(_ => Greet());
-        On<MapReady>(_ => Session.ArriveInMap());
+        On<MapReady>(_ => Session.OnMapLoaded());
         On<LeaveMatch>(_ =>
         {
             (Session.Map as BattleMap)?.ReadResult();
             GoToHub();
         });
-        On<Quit>(_ => Session.Quit());
+        On<Quit>(_ => Session.OnClientQuit());
         // The client tells; nobody waits for an answer.
         On<AppFocus>(_ => { });
         On<SocialNetworkId>(_ => { });
@@ -38,12 +38,12 @@ public sealed class HubEntry : Feature
         Send(new ServiceStatus { matchmaking = true, friends = true, guilds = true, globalchat = true, vipchat = true, leaderboards = true, lobby = true });
         // Applied once at the end of the client's start, so they come before its first map.
         var tests = new ABTestGroups();
-        tests.abtest_groups.AddRange(Server.Options.Tests.Select(test => new ABTestGroups.ABTestGroup { test_id = test.Test, cohort_id = test.Half }));
+        tests.abtest_groups.AddRange(Server.Options.AbTests.Select(test => new ABTestGroups.ABTestGroup { test_id = test.Test, cohort_id = test.Half }));
         Send(tests);
         if (Get<BattleTutorials>().IsNewcomer)
         {
             var bay = new FirstBattle(Session);
-            Session.Travel(bay);
+            Session.SendToMap(bay);
             Server.Add(bay);
         }
         else if (!Get<Replays>().FollowLink())
@@ -56,6 +56,6 @@ public sealed class HubEntry : Feature
     {
         if (Session.IsInHarbour)
             return;
-        Session.Travel(new HubMap(Server));
+        Session.SendToMap(new HubMap(Server));
     }
 }

@@ -14,12 +14,12 @@ public sealed class HubMap(PracticeServer server) : MapInstance(server, StaticDa
     private DateTimeOffset? m_zero;
     private TimeSpan m_slept;
 
-    public override long Age => base.Age + (long)m_slept.TotalMicroseconds;
+    public override long AgeMicroseconds => base.AgeMicroseconds + (long)m_slept.TotalMicroseconds;
 
     /// <summary>True if the machine has slept, or its clock was set: after a sleep the frames, which stood still, have caught up with the calendar.</summary>
     internal bool FollowClock()
     {
-        var zero = Server.Clock.GetUtcNow() - TimeSpan.FromMicroseconds(Age);
+        var zero = Server.Clock.GetUtcNow() - TimeSpan.FromMicroseconds(AgeMicroseconds);
         var behind = zero - (m_zero ??= zero);
         if (behind.Duration() < s_slack)
             return false;

@@ -76,7 +76,7 @@ public sealed class Surveys : Feature
         }
         var choice = reply.id == Id && reply.answers.Count == 1 ? Array.IndexOf([1u, 2u, 4u], reply.answers[0]) : -1;
         if (choice >= 0)
-            (State.IsSeen, State.IsAnswered, State.Strength) = (true, true, (choice - 1) * Difference);
+            (State.IsSeen, State.IsAnswered, State.OpponentStrength) = (true, true, (choice - 1) * Difference);
         Get<Inbox>().TakeAway(message => message.survey != null);
     }
 }

@@ -19,7 +19,7 @@ public static class PlayerFitting
         var cargo = session.Get<PlayerInventory>().State;
         var crew = CrewPerksOf(session);
         return cargo.Items.Where(thing => thing is { Context: >= 0, Index: PlayerInventory.ShipItself })
-            .ToDictionary(ship => ship.Context, ship => Make(ship, [.. cargo.In(ship.Context).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)], cargo, crew));
+            .ToDictionary(ship => ship.Context, ship => Make(ship, [.. cargo.ItemsIn(ship.Context).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)], cargo, crew));
     }
 
     public static IEnumerable<TalentRow> Talents(Session session) => Fittings.TalentsOf(session.Account.Get<CrewState>().Levels);
@@ -31,7 +31,7 @@ public static class PlayerFitting
         var row = BaseItemRow.GetRow<ShipRow>(ship.Type)!;
         return new(row, (int)InventoryShip.CalcLevel(ship.Xp), [.. fitted.Select(thing => thing.ToItem()).OfType<InventoryItem>()], crew)
         {
-            Paint = cargo.PaintOn(row.IDText)?.Type ?? 0,
+            Paint = cargo.FindSkin(row.IDText)?.Type ?? 0,
         };
     }
 }

@@ -27,7 +27,7 @@ public sealed class PlayerInventory : Feature
     public StoredItem ActiveShip => State.Items.First(thing => thing.Context == State.ActiveShip && thing.Index == ShipItself);
 
     /// <summary>What is fitted to the ship that sails next, by slot.</summary>
-    public List<StoredItem> FittedItems => [.. State.In(State.ActiveShip).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)];
+    public List<StoredItem> FittedItems => [.. State.ItemsIn(State.ActiveShip).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)];
 
     protected internal override void Start()
     {
@@ -172,7 +172,7 @@ public sealed class PlayerInventory : Feature
             {
                 BaseItemRow.ItemCategory.Ship => AddItem(type, State.Items.Where(t => t.Index == ShipItself && t.Context >= 0).Max(t => t.Context) + 1, ShipItself),
                 // Also a paint that isn't worn names its ship.
-                BaseItemRow.ItemCategory.Skin => AddItem(type, Skins, State.In(Skins).Select(t => t.Index + 1).DefaultIfEmpty().Max(),
+                BaseItemRow.ItemCategory.Skin => AddItem(type, Skins, State.ItemsIn(Skins).Select(t => t.Index + 1).DefaultIfEmpty().Max(),
                     ShipNumbers.Of(BaseItemRow.GetRow<ShipSkinsRow>(type)!.ShipType)),
                 var category => AddItem(type, FindFreePlace(out var place), place, stack: category == BaseItemRow.ItemCategory.Piece ? 1u : 0),
             };
@@ -253,13 +253,13 @@ public sealed class PlayerInventory : Feature
     /// <summary>The context and the first free place in it.</summary>
     private int FindFreePlace(out int place)
     {
-        var taken = State.In(Grid).Select(thing => thing.Index).ToHashSet();
+        var taken = State.ItemsIn(Grid).Select(thing => thing.Index).ToHashSet();
         for (place = 0; place < State.Slots; place++)
         {
             if (!taken.Contains(place))
                 return Grid;
         }
-        place = State.In(Overflow).Select(thing => thing.Index + 1).DefaultIfEmpty().Max();
+        place = State.ItemsIn(Overflow).Select(thing => thing.Index + 1).DefaultIfEmpty().Max();
         return Overflow;
     }
 
@@ -291,7 +291,7 @@ public sealed class PlayerInventory : Feature
     private void FillGridFromOverflow()
     {
         var moved = new List<StoredItem>();
-        foreach (var thing in State.In(Overflow).OrderBy(thing => thing.Index))
+        foreach (var thing in State.ItemsIn(Overflow).OrderBy(thing => thing.Index))
         {
             if (FindFreePlace(out var place) != Grid)
                 break;
@@ -346,7 +346,7 @@ public sealed class PlayerInventory : Feature
             if (BaseItemRow.GetRow<ItemRow>(thing.Type) is not { SlotCategory: { } category } item
                 || ShipSlotsRow.GetSlotsForShip(shipId).Find(slot => slot.Index == index)?.Accepts(item) != true)
                 return false;
-            var others = State.In(context).Where(t => t.Index >= 0 && !places.Any(p => p.Thing == t)).Concat(places.Where(p => p.Context == context).Select(p => p.Thing));
+            var others = State.ItemsIn(context).Where(t => t.Index >= 0 && !places.Any(p => p.Thing == t)).Concat(places.Where(p => p.Context == context).Select(p => p.Thing));
             var cost = others.Select(t => BaseItemRow.GetRow<ItemRow>(t.Type)).Where(row => row?.SlotCategory == category).Sum(row => row!.SlotCost);
             if (cost > ShipSlotPointsRow.GetSlotPointsForShip(shipId, category))
                 return false;

@@ -20,7 +20,7 @@ public sealed class Skins : Feature
 
     private void Equip(EquipSkin message)
     {
-        var pots = Inventory.State.In(PlayerInventory.Skins).Where(thing => thing.Xp == message.ship_id).ToList();
+        var pots = Inventory.State.ItemsIn(PlayerInventory.Skins).Where(thing => thing.Xp == message.ship_id).ToList();
         var isThere = pots.Find(thing => thing.Id == message.new_skin_item_id && thing.Type == message.skin_id) != null;
         if (isThere)
         {

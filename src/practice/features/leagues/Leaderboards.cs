@@ -38,7 +38,7 @@ public sealed class Leaderboards : Feature
     /// <summary>A season that is over stands as it ended.</summary>
     private IEnumerable<Leaderboard.Entry> SeasonEntries(OpenLeaderboard message)
     {
-        if (GameDates.SeasonOf((int)Math.Min(message.season_id, int.MaxValue)) is not { } season)
+        if (GameDates.FindSeason((int)Math.Min(message.season_id, int.MaxValue)) is not { } season)
             return [];
         var time = season.End < UtcNow ? season.End : UtcNow;
         var entries = World.SeasonRanking(season, message.league_id, time).Select(captain =>
@@ -55,7 +55,7 @@ public sealed class Leaderboards : Feature
         return entries.Append(own);
     }
 
-    private static Leaderboard.Entry ToEntry(WorldCaptain captain) => captain.ToEntry(0);
+    private static Leaderboard.Entry ToEntry(WorldCaptain captain) => captain.ToLeaderboardEntry(0);
 
     private Leaderboard.Entry MakePlayerEntry()
     {
@@ -68,7 +68,7 @@ public sealed class Leaderboards : Feature
 
     private Leaderboard.Entry MakeGuildEntry(Guild guild)
     {
-        var entry = guild.ToEntry(0);
+        var entry = guild.ToLeaderboardEntry(0);
         if (World.Guilds.PlayersGuild?.Id == guild.Id)
             entry.points += Account.Get<ProfileState>().Infamy ?? 0;
         return entry;

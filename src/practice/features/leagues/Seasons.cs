@@ -50,7 +50,7 @@ public sealed class Seasons : Feature
     /// <summary>Infamy beyond the top league's threshold is for one season.</summary>
     private void EndSeason()
     {
-        if (State.FinalInfamy != null || GameDates.SeasonOf((int)State.Season) is not { } season || UtcNow < season.End)
+        if (State.FinalInfamy != null || GameDates.FindSeason((int)State.Season) is not { } season || UtcNow < season.End)
             return;
         State.FinalInfamy = Profile.Infamy ?? 0;
         if (Profile.Infamy > Leagues.Top)
@@ -62,7 +62,7 @@ public sealed class Seasons : Feature
         if (State is not { FinalInfamy: { } infamy, IsSettled: false } standing)
             return;
         standing.IsSettled = true;
-        var season = GameDates.SeasonOf((int)standing.Season)!;
+        var season = GameDates.FindSeason((int)standing.Season)!;
         var league = Leagues.Of(standing.Tier);
         var rank = World.SeasonRanking(season, league, season.End).TakeWhile(captain => captain.InfamyAt(season.End) > infamy).Count() + 1;
         var isEligible = standing.Battles >= StaticData.GetConfigInt("SEASON_REWARDS_RANKED_REQUIREMENT");
@@ -116,7 +116,7 @@ public sealed class Seasons : Feature
 
     private void SendSeason()
     {
-        if (GameDates.SeasonOf((int)State.Season) is not { } season)
+        if (GameDates.FindSeason((int)State.Season) is not { } season)
             return;
         Send(new ActiveSeason
         {

@@ -17,12 +17,12 @@ public sealed class BattleTutorials : Feature
     private FirstBattle? Bay => Session.Map as FirstBattle;
 
     /// <summary>The player begins at sea.</summary>
-    public bool IsNewcomer => Server.Options.TeachesNewcomers && !Account.Get<ProfileState>().IsNamed && !State.IsPaid && State.Visits < MostVisits;
+    public bool IsNewcomer => Server.Options.StartsWithTutorial && !Account.Get<ProfileState>().IsNamed && !State.IsPaid && State.Visits < MostVisits;
 
     protected internal override void Start()
     {
         // Whose files can't be read may have no name left, but has been here before. Who begins anew was asked.
-        if (Account.Fate is AccountLoadResult.Salvaged or AccountLoadResult.Refused or AccountLoadResult.TooNew)
+        if (Account.LoadResult is AccountLoadResult.Salvaged or AccountLoadResult.Refused or AccountLoadResult.TooNew)
             State.Visits = MostVisits;
         On<CommandBotResume>(message => Bay?.Pause(message.user_id, false));
         On<CommandBotPause>(message => Bay?.Pause(message.user_id, true));

@@ -32,11 +32,11 @@ public sealed class Tutorials : Feature
     private static readonly Tutorial[] s_lessons =
     [
         new(200003, 1, _ => true, lessons => lessons.Chest == null, true, lessons => lessons.BringChest()),
-        new(200004, 1, lessons => lessons.GunsAboard == 1 && lessons.Get<PlayerInventory>().State.In(PlayerInventory.Grid).Any(IsGun), lessons => lessons.GunsAboard > 1, true),
+        new(200004, 1, lessons => lessons.GunsAboard == 1 && lessons.Get<PlayerInventory>().State.ItemsIn(PlayerInventory.Grid).Any(IsGun), lessons => lessons.GunsAboard > 1, true),
         new(200001, 2, lessons => lessons.CanUpgrade, lessons => lessons.Get<PlayerInventory>().FittedItems.Exists(thing => thing.Xp > 0)),
         new(200002, 3, lessons => lessons.Account.Get<CrewState>() is { Training: null, Levels.Count: 0 } && lessons.Get<Wallet>()[ResourceType.Type.SC_CREW] >= 40,
             lessons => lessons.Account.Get<CrewState>() is { Training: not null } or { Levels.Count: > 0 }),
-        new(200005, 7, lessons => !lessons.State.HasScrapped && lessons.Get<PlayerInventory>().State.In(PlayerInventory.Grid).Count(IsSpare) >= SpareItems, lessons => lessons.State.HasScrapped),
+        new(200005, 7, lessons => !lessons.State.HasScrapped && lessons.Get<PlayerInventory>().State.ItemsIn(PlayerInventory.Grid).Count(IsSpare) >= SpareItems, lessons => lessons.State.HasScrapped),
         new(200006, 10, lessons => !lessons.IsPainted && lessons.Get<Skins>().IsUnlocked, lessons => lessons.IsPainted, Prepare: lessons => lessons.Get<Skins>().GiveTutorialSkin()),
     ];
 
@@ -52,7 +52,7 @@ public sealed class Tutorials : Feature
 
     private static bool IsSpare(StoredItem thing) => thing.ToItem() is InventoryItem { Scrap: not null };
 
-    private bool IsPainted => Get<PlayerInventory>().State.In(PlayerInventory.Skins).Any(pot => pot.PowerScore == Skins.EquippedPowerScore);
+    private bool IsPainted => Get<PlayerInventory>().State.ItemsIn(PlayerInventory.Skins).Any(pot => pot.PowerScore == Skins.EquippedPowerScore);
 
     private int GunsAboard => Get<PlayerInventory>().FittedItems.Count(IsGun);
 
@@ -62,8 +62,8 @@ public sealed class Tutorials : Feature
     protected internal override void Start()
     {
         // What can't be read any more was learnt even so.
-        if (Account.Fate == AccountLoadResult.Salvaged && State is { Past.Count: 0, Current: 0 })
-            State.Past.AddRange(s_lessons.Select(lesson => lesson.Quest));
+        if (Account.LoadResult == AccountLoadResult.Salvaged && State is { Completed.Count: 0, Current: 0 })
+            State.Completed.AddRange(s_lessons.Select(lesson => lesson.Quest));
         On<ClaimQuestReward>(message => Settle(message.quest_id));
         // For developers: the lesson ends without having been done.
         On<DebugCompleteQuest>(message =>
@@ -103,11 +103,11 @@ public sealed class Tutorials : Feature
 
     private void Next()
     {
-        if (!Server.Options.TeachesNewcomers)
+        if (!Server.Options.StartsWithTutorial)
             return;
         var profile = Account.Get<ProfileState>();
         var battles = profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches;
-        var next = Array.Find(s_lessons, lesson => !State.Past.Contains(lesson.Quest) && battles >= lesson.Battles && (lesson.IsEarly || m_thisVisit == 0) && lesson.CanBeDone(this));
+        var next = Array.Find(s_lessons, lesson => !State.Completed.Contains(lesson.Quest) && battles >= lesson.Battles && (lesson.IsEarly || m_thisVisit == 0) && lesson.CanBeDone(this));
         if (next == null)
             return;
         State.Current = next.Quest;
@@ -134,7 +134,7 @@ public sealed class Tutorials : Feature
     {
         if (Current is not { } lesson || lesson.Id != id)
             return;
-        State.Past.Add(lesson.Quest);
+        State.Completed.Add(lesson.Quest);
         State.Current = 0;
         if (lesson.IsDone(this) && World.Tables.Quests.First(plan => plan.ID == lesson.Quest) is { RewardResource: { } resource } plan)
         {

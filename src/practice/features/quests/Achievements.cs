@@ -123,7 +123,7 @@ public sealed class Achievements : Feature
         RaiseProgress(AchievementRow.BestInfamy, BestInfamy);
         RaiseProgress("CAPTAIN_LEVEL", CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp));
         RaiseProgress("COLLECTOR", cargo.Items.Where(thing => BaseItemRow.GetRow<BaseItemRow>(thing.Type) is ShipRow).DistinctBy(thing => thing.Type).Count());
-        RaiseProgress("PAINTER", cargo.In(InventoryItemBase.Skins).Count);
+        RaiseProgress("PAINTER", cargo.ItemsIn(InventoryItemBase.Skins).Count);
     }
 
     protected internal override void OnBattleFought(Match match, Fighter me)

@@ -205,10 +205,10 @@ public sealed class Chats : Feature
     /// <summary>Whoever is named answers, to a greeting one or two, to a question somebody, and to the rest now and then.</summary>
     public void LetAnswer(ulong channel, string text)
     {
-        var circle = GroupAddress.FromRepr(channel).Type == Group.Type.Guild ? World.Guilds.PlayersGuild!.Members : World.Online;
+        var circle = GroupAddress.FromRepr(channel).Type == Group.Type.Guild ? World.Guilds.PlayersGuild!.Members : World.OnlineCaptains;
         var there = circle.Where(captain => captain.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(captain.Id)).ToList();
         var named = there.Find(captain => text.Contains("@" + captain.Name, StringComparison.OrdinalIgnoreCase));
-        var occasion = CaptainPhrases.Understand(text, Session.Random.NextSingle());
+        var occasion = CaptainPhrases.ChooseReply(text, Session.Random.NextSingle());
         var answers = named != null ? 1 : occasion == PhraseOccasion.Greeting ? Session.Random.Next(1, 3) : occasion == PhraseOccasion.Aye ? Session.Random.Next(3) == 0 ? 1 : 0 : 1;
         var at = UtcNow;
         for (; answers > 0 && there.Count > 0; answers--)
@@ -216,7 +216,7 @@ public sealed class Chats : Feature
             var who = named ?? there[Session.Random.Next(there.Count)];
             there.Remove(who);
             at = at.AddSeconds(3 + 5 * Session.Random.NextDouble());
-            m_replies.Add(new Reply(channel, who, at, CaptainPhrases.Line(who, occasion, at.ToUnixTimeSeconds())));
+            m_replies.Add(new Reply(channel, who, at, CaptainPhrases.GetLine(who, occasion, at.ToUnixTimeSeconds())));
         }
     }
 
@@ -260,7 +260,7 @@ public sealed class Chats : Feature
                 var last = log.Messages.Count > 0 ? AccountPartReader.ReadMessage<GroupMessage>(log.Messages[^1]) : null;
                 var isAnswer = last?.chat?.text.EndsWith('?') == true
                     && last.sender != new GroupAddress(Group.Type.Client, talker.Id).Repr && last.timestamp_utc > at.AddMinutes(-5).ToUnixTimeSeconds();
-                var text = CaptainPhrases.Line(talker, isAnswer ? random.Next(3) > 0 ? PhraseOccasion.Yes : PhraseOccasion.No : PhraseOccasion.SmallTalk, span);
+                var text = CaptainPhrases.GetLine(talker, isAnswer ? random.Next(3) > 0 ? PhraseOccasion.Yes : PhraseOccasion.No : PhraseOccasion.SmallTalk, span);
                 // Nobody repeats what can still be read above.
                 if (!log.Messages.TakeLast(SaidOnce).Any(said => AccountPartReader.ReadMessage<GroupMessage>(said)?.chat?.text == text))
                     Post(room.Address.Repr, talker.Id, talker.Name, Words(text), span == now && Session.IsInMap && log.Talked == now - 1 ? null : at, m_isListening && room.Address.Repr != asked);

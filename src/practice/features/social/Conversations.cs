@@ -104,8 +104,8 @@ public sealed class Conversations : Feature
         var captain = World.Find(id)!;
         var at = UtcNow.AddSeconds(2.5 + 5 * Session.Random.NextDouble());
         // Who says yes also comes when the player asks.
-        var answer = CaptainPhrases.Understand(text, Get<Fleets>().IsWilling(captain) ? 0 : 1);
-        Letters.Add(new PraiseLetter { From = id, At = at, Text = CaptainPhrases.Line(captain, answer, at.ToUnixTimeSeconds()) });
+        var answer = CaptainPhrases.ChooseReply(text, Get<Fleets>().IsWilling(captain) ? 0 : 1);
+        Letters.Add(new PraiseLetter { From = id, At = at, Text = CaptainPhrases.GetLine(captain, answer, at.ToUnixTimeSeconds()) });
     }
 
     protected internal override void Step()

@@ -49,7 +49,7 @@ public sealed class Fleets : Feature
             return Account.Get<ProfileState>().UserId;
         var first = captain.Id & ~1u;
         return captain.IsOnline && World.Find(captain.Id ^ 1) is { IsOnline: true } other && other.Id != m_mate?.id
-            && SeededRandom.Share(World.Seed, "pair", first, GameDates.DayOf(UtcNow)) < InPairs ? other.Id : 0;
+            && SeededRandom.Value(World.Seed, "pair", first, GameDates.DayOf(UtcNow)) < InPairs ? other.Id : 0;
     }
 
     /// <summary>The captain who sails with the player.</summary>
@@ -156,7 +156,7 @@ public sealed class Fleets : Feature
     }
 
     /// <summary>Whether a captain likes to sail with the player today. Friends always do.</summary>
-    public bool IsWilling(WorldCaptain captain) => captain.Id == m_mate?.id || Get<Friends>().IsFriend(captain.Id) || captain.Share("fleet", GameDates.DayOf(UtcNow)) < Willing;
+    public bool IsWilling(WorldCaptain captain) => captain.Id == m_mate?.id || Get<Friends>().IsFriend(captain.Id) || captain.RandomValue("fleet", GameDates.DayOf(UtcNow)) < Willing;
 
     /// <summary>Who is in a battle answers after it.</summary>
     private void Answer(MemberInfo member)

@@ -104,7 +104,7 @@ public sealed class Friends : Feature
         if (friendship == Status.RECEIVED)
             TellOnline(captain);
         else
-            Know(id).AnswersAt = UtcNow.AddSeconds(4 + 30 * captain.Share("patience"));
+            Know(id).AnswersAt = UtcNow.AddSeconds(4 + 30 * captain.RandomValue("patience"));
     }
 
     /// <summary>A captain asks the player to be friends.</summary>
@@ -156,7 +156,7 @@ public sealed class Friends : Feature
             // Requests are answered by those who are there; most say yes.
             if (who is not { Friendship: Status.SENT, AnswersAt: { } at } || at > UtcNow || World.Find(id) is not { IsOnline: true } captain)
                 continue;
-            if (captain.Share("trust", GameDates.DayOf(UtcNow)) < 0.8f)
+            if (captain.RandomValue("trust", GameDates.DayOf(UtcNow)) < 0.8f)
             {
                 Change(id, Status.MUTUAL);
                 TellOnline(captain);

@@ -62,12 +62,12 @@ public sealed class Moderation : Feature
         On<AddGameBan>(message =>
         {
             Ban(State.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban?.user_id, message.ban?.end_timestamp ?? 0);
-            World.ForgetOnline();
+            World.ResetOnline();
         });
         On<RemoveGameBan>(message =>
         {
             Lift(State.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban?.user_id);
-            World.ForgetOnline();
+            World.ResetOnline();
         });
     }
 

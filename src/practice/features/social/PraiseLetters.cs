@@ -19,6 +19,6 @@ public sealed class PraiseLetters : Feature
         var occasion = writer.Team != me.Team ? PhraseOccasion.WorthyRival : match.IsWonBy(me) ? PhraseOccasion.WellDone : PhraseOccasion.BadLuck;
         // Nobody writes the moment the guns are silent.
         var at = UtcNow.AddSeconds(Session.Random.Next(20, 240));
-        waiting.Add(new PraiseLetter { From = writer.Id, At = at, Text = CaptainPhrases.Line(World.Find(writer.Id)!, occasion, at.ToUnixTimeSeconds()) });
+        waiting.Add(new PraiseLetter { From = writer.Id, At = at, Text = CaptainPhrases.GetLine(World.Find(writer.Id)!, occasion, at.ToUnixTimeSeconds()) });
     }
 }

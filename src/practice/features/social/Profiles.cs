@@ -23,7 +23,7 @@ public sealed class Profiles : Feature
         {
             var found = new PlayerTagSearchResult();
             var tag = (message.tag ?? "").Trim().TrimStart('#');
-            if (tag == Account.Get<ProfileState>().OwnTag)
+            if (tag == Account.Get<ProfileState>().Tag)
                 found.user_id = Account.Get<ProfileState>().UserId;
             else if (World.Captains.FirstOrDefault(captain => captain.Tag == tag) is { } captain)
                 found.user_id = captain.Id;
@@ -34,8 +34,8 @@ public sealed class Profiles : Feature
     protected internal override void OnBattleFought(Match match, Fighter me)
     {
         var records = Account.Get<CareerState>();
-        records.Won += match.IsWonBy(me) ? 1u : 0;
-        records.Sunk += (uint)me.Kills;
+        records.BattlesWon += match.IsWonBy(me) ? 1u : 0;
+        records.ShipsSunk += (uint)me.Kills;
     }
 
     private PlayerProfile2 MakeOwn()
@@ -46,12 +46,12 @@ public sealed class Profiles : Feature
             user_id = me.UserId,
             name = me.Name,
             captain_level = CaptainCurve.CaptainLevel(me.Xp),
-            tag = me.OwnTag,
+            tag = me.Tag,
             country = me.Country,
             badge = me.Badge,
             battle_count = me.CasualMatches + me.RankedMatches + me.FreeForAllMatches,
-            win_count = record.Won,
-            kills = record.Sunk,
+            win_count = record.BattlesWon,
+            kills = record.ShipsSunk,
             active_ship = (uint)cargo.ActiveShip,
         };
         var fittings = PlayerFitting.OfAllShips(Session);

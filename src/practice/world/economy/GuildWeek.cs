@@ -33,8 +33,8 @@ public sealed class GuildWeek
         (m_world, m_week, m_draws) = (world, GameDates.WeekOf(time), draws);
         var monday = GameDates.StartOfWeek(m_week);
         Open(1, player, done);
-        var battles = world.Guilds.CrewOf(guild.Id, monday)
-            .SelectMany(stay => stay.Skipper.BattlesBetween(stay.From > monday ? stay.From : monday, stay.Until < time ? stay.Until : time).Select(end => (End: end, Member: stay.Skipper)));
+        var battles = world.Guilds.FindMemberships(guild.Id, monday)
+            .SelectMany(stay => stay.Captain.BattlesBetween(stay.From > monday ? stay.From : monday, stay.Until < time ? stay.Until : time).Select(end => (End: end, Member: stay.Captain)));
         var sailed = new Dictionary<(uint, ActiveGuildBoost), int>();
         foreach (var (end, member) in battles.OrderBy(battle => battle.End).ThenBy(battle => battle.Member.Id))
         {
@@ -46,9 +46,9 @@ public sealed class GuildWeek
             }
             var board = m_boards[^1];
             // Alone, one works on the others.
-            var isWithMate = member.Share("fleet", end.ToUnixTimeSeconds()) < Together;
+            var isWithMate = member.RandomValue("fleet", end.ToUnixTimeSeconds()) < Together;
             foreach (var task in board.Where(task => !task.IsDone && (isWithMate || world.Tables.AimsOf(task.Quest)[0].RequiresGuildFleet != true)).OrderBy(task =>
-                member.Share("quest", task.Quest.ID + m_week * 1000L)).Take(Chosen).ToArray())
+                member.RandomValue("quest", task.Quest.ID + m_week * 1000L)).Take(Chosen).ToArray())
             {
                 task.By[member.Id] = task.By.GetValueOrDefault(member.Id) + speed * AverageBattle.PerBattle(world.Tables.AimsOf(task.Quest)[0], member.Level);
                 if (task.IsDone)

@@ -4,9 +4,10 @@ using System.Text;
 
 namespace Zorth.Practice;
 
-/// <summary>The tables and texts of the content folder, named like their files without the ending.</summary>
+/// <summary>Serves the tables and texts of the content folder to clients, by their file names without extension.</summary>
 public sealed class DataFiles
 {
+    /// <summary>The beginning of the files' URL paths.</summary>
     public const string Folder = "/files/";
 
     private readonly Dictionary<string, DataFile> m_files;
@@ -30,10 +31,10 @@ public sealed class DataFiles
         return new DataFile(Path.GetFileNameWithoutExtension(path), Convert.ToHexStringLower(SHA1.HashData(bytes)), bytes);
     }
 
-    /// <summary>The text of a file, or null if there is none.</summary>
+    /// <summary>Gets the text of a file, or null if there is none.</summary>
     public string? GetText(string name) => m_files.TryGetValue(name, out var file) ? Encoding.UTF8.GetString(file.Bytes) : null;
 
-    /// <summary>One name gives the file as it is; several, with slashes between, give each with its length before it. Nobody needs one twice.</summary>
+    /// <summary>Answers a download. One name gives the file itself; several, separated by slashes, give each file after its length. A name that comes twice is refused.</summary>
     public (int Status, byte[] Body) Answer(string path)
     {
         var names = path[Folder.Length..].Split('/').Select(Uri.UnescapeDataString).ToArray();
