@@ -151,6 +151,9 @@ public sealed class PracticeServer : IDisposable
         }
     }
 
+    /// <summary>Gets the text of a table or text file by its name without extension, or null if there is none.</summary>
+    public string? GetTableText(string name) => Files.GetText(name);
+
     /// <summary>Runs an action while the server's thread waits, so that it can safely change the account and the world.</summary>
     public void RunLocked(Action action)
     {

@@ -71,7 +71,7 @@ public sealed class CompanyTests
         bool IsSeen(uint captain) => player.Ask<PlayerProfile2>(new GetPlayerProfile2 { user_id = captain }).guild_nameSpecified;
         Assert.True(IsSeen(me) && IsSeen(mate));
         var before = StaticData.Config;
-        StaticData.Config = new DataTable<ConfigRow>(player.Server.Files.GetText("config")!.Replace("ENABLE_GUILDS,,1,,TRUE", "ENABLE_GUILDS,,0,,FALSE"));
+        StaticData.Config = new DataTable<ConfigRow>(player.Server.GetTableText("config")!.Replace("ENABLE_GUILDS,,1,,TRUE", "ENABLE_GUILDS,,0,,FALSE"));
         try
         {
             Assert.False(IsSeen(me) || IsSeen(mate));

@@ -51,7 +51,7 @@ public sealed class PerkTests
         {
             var gun = InventoryItem.AtLevel(BaseItemRow.GetRow<ItemRow>("DECK_GUN_R1_E2")!, 1, 0);
             gun.Perks.AddRange(perks.Select(Id));
-            return new ServerSkill(new Fitting(BaseItemRow.GetRow<ShipRow>("SHIP_SHOOTER")!, 1, [gun]), gun, 0, new MatchTables(player.Server.Files.GetText("effects")));
+            return new ServerSkill(new Fitting(BaseItemRow.GetRow<ShipRow>("SHIP_SHOOTER")!, 1, [gun]), gun, 0, new MatchTables(player.Server.GetTableText("effects")));
         }
 
         const string heavy = "PERK_HEAVY_CHARGE_R3", far = "PERK_LONG_BARREL_R3";

@@ -32,7 +32,7 @@ public sealed class ShownStatsTests
         }
         CrewController.Instance!.Receive(crew);
 
-        var tables = new MatchTables(player.Server.Files.GetText("effects"));
+        var tables = new MatchTables(player.Server.GetTableText("effects"));
         var items = StaticData.Items.Where(row => row.SlotCategory is not (null or "COSMETIC")).ToList();
         var ships = StaticData.Ships.ToList();
         var perks = StaticData.PerkItems.ToList();

@@ -31,7 +31,7 @@ public sealed class BattleMap : MatchMap
         var fitting = PlayerFitting.OfActiveShip(session);
         var level = CaptainCurve.CaptainLevel(profile.Xp);
         m_chosen = session.Get<PlayerInventory>().State.ActiveShip;
-        Match = new Match(File, Simulation, rules, new MatchTables(session.Server.Files.GetText("effects")), session.Random.Next(), LastFrame) { Listener = this };
+        Match = new Match(File, Simulation, rules, new MatchTables(session.Server.GetTableText("effects")), session.Random.Next(), LastFrame) { Listener = this };
         uint? infamy = rules.match_type == Data.MatchType.Type.RANKED ? profile.Infamy ?? 0 : null;
         var mate = Match.IsFreeForAll ? null : session.Get<Fleets>().Mate;
         if (sides == null && mate != null && MatchParticipants.RandomSide(Match) is var side)

@@ -47,7 +47,7 @@ public static class SpectatedBattle
     public static Match NewMatch(Session session, MapRow row, ArenaRules rules)
     {
         var file = MapFiles.Load(row.FileName) ?? throw new InvalidOperationException($"There is no map file \"{row.FileName}\"");
-        return new Match(file, MapSimulation.Create(file), rules, new MatchTables(session.Server.Files.GetText("effects")), session.Random.Next(), 30);
+        return new Match(file, MapSimulation.Create(file), rules, new MatchTables(session.Server.GetTableText("effects")), session.Random.Next(), 30);
     }
 
     private static void Begin(Match match)

@@ -96,7 +96,7 @@ public sealed class Inbox : Feature
     /// <summary>A text of the game in all languages: the columns behind id and group.</summary>
     public IEnumerable<Proto.ChatTranslation> Texts(string id)
     {
-        var texts = CSV.Parse(Server.Files.GetText("localization")!);
+        var texts = CSV.Parse(Server.GetTableText("localization")!);
         var row = texts.Find(row => row[0] == id) ?? throw new InvalidDataException($"There is no text \"{id}\"");
         for (var i = 2; i < row.Length; i++)
             yield return new Proto.ChatTranslation { locale = texts[0][i] ?? "", text = row[i] ?? "" };
