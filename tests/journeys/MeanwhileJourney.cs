@@ -25,7 +25,8 @@ public sealed class MeanwhileJourney
 
     private static Session SessionOf(Journey journey) => journey.Server.Realtime.Sessions.Single();
 
-    private static Action<Journey> Reach(uint level) => journey => journey.Server.RunLocked(() => SessionOf(journey).Get<CaptainLevels>().AddXp(XpFor(level) - journey.Server.Account.Get<ProfileState>().Xp));
+    private static Action<Journey> Reach(uint level) => journey =>
+        journey.Server.RunLocked(() => SessionOf(journey).Get<CaptainLevels>().AddXp(XpFor(level) - journey.Server.Account.Get<ProfileState>().Xp));
 
     private static void Nothing(Journey journey) { }
 
