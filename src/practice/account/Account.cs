@@ -6,9 +6,6 @@ using Zorth.Engine;
 
 namespace Zorth.Practice;
 
-/// <summary>A period in which premium ran without a break; part of <see cref="LastPlayedState"/>.</summary>
-public sealed record PremiumTime(DateTimeOffset From, DateTimeOffset Until);
-
 /// <summary>
 /// Stores the player's state in one file, with a part for every feature. A part is a plain class whose fields and properties are saved;
 /// features get theirs with <see cref="Get"/> and change it.

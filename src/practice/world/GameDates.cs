@@ -2,9 +2,6 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>A season of the leagues; the first one has number 1.</summary>
-public sealed record Season(uint Number, DateTimeOffset Start, DateTimeOffset End);
-
 /// <summary>Converts times to the numbers of days, weeks and seasons, and back, in UTC.</summary>
 public static class GameDates
 {

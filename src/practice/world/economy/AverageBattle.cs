@@ -2,7 +2,7 @@ using Zorth.Data;
 
 namespace Zorth.Practice;
 
-/// <summary>What a captain brings home from a battle on average: how those fare whose battles nobody sees.</summary>
+/// <summary>Average results of a battle, by which the progress of simulated captains is computed.</summary>
 public static class AverageBattle
 {
     public const float Victories = 0.49f;
@@ -13,7 +13,7 @@ public static class AverageBattle
     private const float Healing = 700;
     private const float Gold = 95;
 
-    /// <summary>What one battle adds to an objective that the captain has in mind.</summary>
+    /// <summary>How much an average battle adds to an objective.</summary>
     public static float PerBattle(QuestObjectiveDetail aim, int captainLevel) => aim.Trigger switch
     {
         QuestTrigger.Trigger.BATTLE => aim.Condition == null ? 1 : 0.65f,

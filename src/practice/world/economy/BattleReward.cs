@@ -1,6 +1,6 @@
 namespace Zorth.Practice;
 
-/// <summary>What a battle pays a new captain; see <see cref="LevelScaling"/> for the others.</summary>
+/// <summary>The reward of a battle for a new captain; see <see cref="LevelScaling"/> for the others.</summary>
 public readonly record struct BattleReward(int Gold, int Sugar, int Pearls, uint Xp)
 {
     public static readonly BattleReward Victory = new(120, 60, 2, 120);

@@ -2,7 +2,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>What a line of a box's description really gives; from the same table as <see cref="BoxUIDescriptionRow"/>.</summary>
+/// <summary>The columns of a box's content that only the server reads; from the same table as <see cref="BoxUIDescriptionRow"/>.</summary>
 public sealed partial class BoxContentDetail : BaseRow
 {
     public string IDText = "";

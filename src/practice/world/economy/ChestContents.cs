@@ -4,10 +4,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>What came out of a chest.</summary>
+/// <summary>The items and resources from an opened chest.</summary>
 public sealed record Loot(List<uint> Things, List<Price> Resources);
 
-/// <summary>Chests give what their descriptions show.</summary>
+/// <summary>Draws what a chest contains, by the table that its description shows.</summary>
 public static class ChestContents
 {
     public static Loot Open(WorldTables tables, string? description, PlayerProgress means, Random random)

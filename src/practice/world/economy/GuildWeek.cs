@@ -2,32 +2,33 @@ using Zorth.Data;
 
 namespace Zorth.Practice;
 
-/// <summary>A boost for all members: from when on it blows, how strongly, and in how many battles of each.</summary>
+/// <summary>A quest boost that a guild's members have: since when, by what factor, and in how many battles of each member.</summary>
 public sealed record ActiveGuildBoost(DateTimeOffset Since, float Speed, int Battles);
 
 /// <summary>
-/// What a guild has done for its boards since Monday. Its members sail and choose their quests whether anybody looks or not;
-/// the player's own part comes from whoever keeps it.
+/// Computes a guild's progress on its quest boards since Monday. The simulated members' part follows from their battles; the player's own part
+/// is passed in.
 /// </summary>
 public sealed class GuildWeek
 {
     public const int Boards = 3;
 
-    /// <summary>A board has room for so many papers.</summary>
+    /// <summary>How many quests a board has.</summary>
     private const int Tasks = 12;
 
+    /// <summary>How many quests a member works on in one battle.</summary>
     private const int Chosen = 2;
 
-    /// <summary>So many of the battles are fought beside a mate.</summary>
+    /// <summary>The share of battles that a member fights together with another one.</summary>
     private const float Together = 0.5f;
 
     private readonly World m_world;
     private readonly int m_week, m_draws;
     private readonly List<List<GuildBoardQuest>> m_boards = [];
 
-    /// <param name="player">The player's number and what the player has done this week, by quest.</param>
-    /// <param name="winds">When somebody gave all a boost, and by how much it speeds them up.</param>
-    /// <param name="draws">How often the papers were drawn anew.</param>
+    /// <param name="player">The player's id; <paramref name="done"/> is what the player has done this week, by quest id.</param>
+    /// <param name="boosts">The boosts that were given to all members this week.</param>
+    /// <param name="draws">How often the boards' quests were drawn anew.</param>
     public GuildWeek(World world, Guild guild, DateTimeOffset time, uint player = 0, IReadOnlyDictionary<uint, float>? done = null, IReadOnlyList<ActiveGuildBoost>? boosts = null, int draws = 0)
     {
         (m_world, m_week, m_draws) = (world, GameDates.WeekOf(time), draws);
@@ -65,10 +66,10 @@ public sealed class GuildWeek
     /// <summary>The boards opened so far, the first one first.</summary>
     public IReadOnlyList<IReadOnlyList<GuildBoardQuest>> Opened => m_boards;
 
-    /// <summary>Quests done: by this rivals are compared.</summary>
+    /// <summary>The number of completed quests, by which rival guilds are compared.</summary>
     public int Score => m_boards.Sum(board => board.Count(task => task.IsDone));
 
-    /// <summary>Quests done, those that are under way by their share.</summary>
+    /// <summary>The number of completed quests, with the completed share of the others.</summary>
     public float Progress => m_boards.Sum(board => board.Sum(task => task.Done / task.Need));
 
     private void Open(int level, uint player, IReadOnlyDictionary<uint, float>? done)

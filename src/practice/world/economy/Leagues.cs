@@ -2,7 +2,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Which league an infamy belongs to, and what battles mean there.</summary>
+/// <summary>Converts infamy to leagues and tiers, and computes how battles change it.</summary>
 public static class Leagues
 {
     private const int Victory = 15;
@@ -17,13 +17,13 @@ public static class Leagues
 
     public static uint Count => StaticData.LeagueTiers.Max(tier => tier.LeagueNumber);
 
-    /// <summary>Where the top league begins. Infamy above it is lost at the season's end.</summary>
+    /// <summary>The infamy at which the top league starts. Infamy above it is lost at the season's end.</summary>
     public static uint Top => FloorOf(Count);
 
-    /// <summary>The league of a tier; the lowest for a tier that isn't there any more.</summary>
+    /// <summary>The league that a tier belongs to; the lowest one for a tier that no longer exists.</summary>
     public static uint Of(uint tier) => StaticData.LeagueTiers.FirstOrDefault(row => row.TierID == tier)?.LeagueNumber ?? 1;
 
-    /// <summary>The infamy after a ranked battle. The higher the league, the dearer a defeat.</summary>
+    /// <summary>Computes the infamy after a ranked battle. A defeat costs more in higher leagues.</summary>
     /// <param name="won">Null for a draw.</param>
     public static uint After(uint infamy, bool? won) => won switch
     {
@@ -32,6 +32,6 @@ public static class Leagues
         null => infamy,
     };
 
-    /// <summary>The level of every officer that rivals of this infamy have aboard.</summary>
+    /// <summary>The level of the crew members aboard opponents of this infamy.</summary>
     public static int RivalsCrewLevel(uint infamy) => s_officers[Math.Min(TierOf(infamy).LeagueNumber, s_officers.Length) - 1];
 }

@@ -2,14 +2,15 @@ using Zorth.Data;
 
 namespace Zorth.Practice;
 
-/// <summary>Gold and sugar are worth less to those who have come far, so that they get more.</summary>
+/// <summary>Scales gold and sugar rewards with the captain's level, since prices rise with it too.</summary>
 public static class LevelScaling
 {
     private const float PerLevel = 0.04f;
 
+    /// <summary>The factor for rewards at a captain level; 1 at the first.</summary>
     public static float FactorAt(int captainLevel) => 1 + PerLevel * (captainLevel - 1);
 
-    /// <summary>The amount that a captain of this level gets of what is meant for a new one.</summary>
+    /// <summary>Scales an amount meant for a new captain to this level; only gold and sugar change.</summary>
     public static int Scale(ResourceType.Type type, int amount, int captainLevel) =>
         type is ResourceType.Type.SC_ITEM or ResourceType.Type.SC_CREW ? (int)MathF.Round(amount * FactorAt(captainLevel)) : amount;
 }

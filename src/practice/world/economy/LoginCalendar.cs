@@ -4,7 +4,7 @@ using Type = Zorth.Data.ResourceType.Type;
 
 namespace Zorth.Practice;
 
-/// <summary>What the calendar gives for each day and for a whole week.</summary>
+/// <summary>Gives the login calendar's rewards, for each day and for a complete week.</summary>
 public static class LoginCalendar
 {
     private static readonly (Type Type, int Amount)[] s_days =
@@ -17,6 +17,6 @@ public static class LoginCalendar
         return new Reward { resource = new Resource { type = type, amount = (uint)LevelScaling.Scale(type, amount, captainLevel) } };
     }
 
-    /// <summary>Every fourth whole week gives a better chest.</summary>
+    /// <summary>The reward for logging in on all days of a week; every fourth week has a better chest.</summary>
     public static Reward ForWeek(int week) => new() { item_id = BaseItemRow.GetRow<ItemBoxRow>((week & 3) == 3 ? "BOX_RARE" : "BOX_UNCOMMON")!.ID };
 }

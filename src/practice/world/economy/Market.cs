@@ -4,24 +4,24 @@ using Type = Zorth.Data.ResourceType.Type;
 
 namespace Zorth.Practice;
 
-/// <summary>One of the market's cells.</summary>
-/// <param name="Item">Type of the thing or stack on sale.</param>
+/// <summary>One offer of the market.</summary>
+/// <param name="Item">The type id of the item or stack on sale.</param>
 public sealed record Good(uint Item, Price Price)
 {
-    /// <summary>Captains below this level see it locked.</summary>
+    /// <summary>The captain level from which on it can be bought.</summary>
     public int FromLevel => MarketLevels.Of(BaseItemRow.GetRow<BaseItemRow>(Item)!, Price);
 }
 
-/// <summary>What the market sells.</summary>
+/// <summary>Draws the market's offers.</summary>
 public static class Market
 {
-    /// <summary>Then there are new goods; <see cref="GameDates.SpanOf"/> numbers them.</summary>
+    /// <summary>How long the offers stay before new ones are drawn; <see cref="GameDates.SpanOf"/> numbers them.</summary>
     public static readonly TimeSpan Lasts = TimeSpan.FromHours(8);
 
     private const float Discount = 0.2f;
 
-    /// <summary>The ten cells. They follow the player's means, so keep them until the next load.</summary>
-    /// <param name="isGiftDue">The day's gift hasn't been taken.</param>
+    /// <summary>Draws the ten offers. They depend on what the player owns now, so store them until the next ones are due.</summary>
+    /// <param name="isGiftDue">Whether the first offer is the free gift of the day.</param>
     public static IReadOnlyList<Good> Load(PlayerProgress means, bool isGiftDue, Random random)
     {
         var first = Item(random, means, 2, []);
@@ -41,10 +41,10 @@ public static class Market
         ];
     }
 
-    /// <summary>Of the next ship; who has them all finds a chest.</summary>
+    /// <summary>Offers pieces of the next ship, or a chest if the player has all ships.</summary>
     public static Good Pieces(PlayerProgress means) => RandomLoot.NextShip(means) is { } ship ? new Good(StackOf(ship)!.Value, new Price(Type.HC, 60)) : ForItsPrice("BOX_RARE");
 
-    /// <summary>The pieces of a ship as they are sold; null if she isn't built of any.</summary>
+    /// <summary>The item id of a stack of a ship's pieces; null if the ship isn't built of pieces.</summary>
     public static uint? StackOf(ShipRow ship) => RandomLoot.PieceOf(ship) is { } piece ? IdOf($"STACK_{piece}_10") : null;
 
     private static uint IdOf(string name) => BaseItemRow.GetRow<BaseItemRow>(name)?.ID ?? throw new InvalidDataException($"No table has {name}, which the market sells");
@@ -57,7 +57,7 @@ public static class Market
         return new Good(row.ID, new Price(row.BuyCurrency, row.BuyPrice));
     }
 
-    /// <summary>Plain materials for finer ones: of the rarity that the player has most of and no longer needs.</summary>
+    /// <summary>Offers materials for those one rarity below, of which the player has most and no longer needs them.</summary>
     private static Good Exchange(PlayerProgress means, Type first, int price, string material, int amount)
     {
         var rarity = Enumerable.Range(1, Math.Clamp(means.BestRarity - 1, 1, 4)).MaxBy(r => means.Balance(first + r - 1));

@@ -4,16 +4,16 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Who is made which offer, and for how long.</summary>
-/// <param name="Places">Offer placements: where it hangs. In the last one it also calls.</param>
-/// <param name="Days">How long it stands.</param>
-/// <param name="Again">Days after which it comes again; null for once.</param>
+/// <summary>A special offer of the shop: who gets it, where it is shown, and for how long.</summary>
+/// <param name="Places">The offer placements where it is shown; in the last one it also opens by itself.</param>
+/// <param name="Days">For how many days it is shown.</param>
+/// <param name="Again">The days after which it is shown again; null if it comes only once.</param>
 public sealed record OfferCatalogue(uint Id, uint[] Places, int FromLevel, int Days, int? Again, string Ground)
 {
-    /// <summary>Materials for whoever has just reached one of <see cref="Milestones"/>; it costs pearls.</summary>
+    /// <summary>The id of the offer of materials for players who have just reached one of <see cref="Milestones"/>; it is paid in pearls.</summary>
     public const uint Help = 4;
 
-    /// <summary>What <see cref="Help"/> takes off the usual price.</summary>
+    /// <summary>The share that <see cref="Help"/> takes off the usual price.</summary>
     public const float HelpDiscount = 0.35f;
 
     private const int HelpBars = 15;
@@ -22,7 +22,7 @@ public sealed record OfferCatalogue(uint Id, uint[] Places, int FromLevel, int D
     /// <summary>Whether the player never sees it again.</summary>
     public bool IsOnce => Again == null && Id != Help;
 
-    /// <summary>All but the help are rows of the offers' table.</summary>
+    /// <summary>All offers. Those other than <see cref="Help"/> have a row in the table of offers.</summary>
     public static IReadOnlyList<OfferCatalogue> All { get; } =
     [
         new(1, [4, 2], 4, 3, null, "shop/offerBlue"),
@@ -34,12 +34,13 @@ public sealed record OfferCatalogue(uint Id, uint[] Places, int FromLevel, int D
     /// <summary>Captain levels at which much can be built, and materials run short.</summary>
     public static IReadOnlyList<int> Milestones { get; } = [5, 8, 12, 16, 20, 25, 30];
 
-    /// <summary>Bars for what the captain uses most, and gold to build with.</summary>
+    /// <summary>Lists what the offer of materials contains: upgrade materials of the player's best rarity, and gold.</summary>
     public static IReadOnlyList<Price> HelpFor(int bestRarity, int milestone) =>
     [
         new(ResourceType.Type.SC_UPGRADE_R1 + Math.Clamp(bestRarity, 1, 5) - 1, HelpBars),
         new(ResourceType.Type.SC_ITEM, (int)LevelScaling.Scale(ResourceType.Type.SC_ITEM, HelpGold, milestone)),
     ];
 
+    /// <summary>The price in pearls of the offer of materials.</summary>
     public static int PriceOf(IEnumerable<Price> goods) => goods.Sum(good => HardCurrency.ConvertToHC(HelpDiscount, good));
 }

@@ -3,20 +3,20 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>What a player has, as far as the world's rules ask about it.</summary>
-/// <param name="Level">The captain's.</param>
-/// <param name="Fitted">All that is aboard the ships.</param>
-/// <param name="Stored">Items in the hold.</param>
-/// <param name="CrewLevels">Their levels by number.</param>
+/// <summary>Describes what a player owns, for drawing rewards, offers and quests that suit them.</summary>
+/// <param name="Level">The captain's level.</param>
+/// <param name="Fitted">The items fitted to the ships.</param>
+/// <param name="Stored">The items that aren't fitted.</param>
+/// <param name="CrewLevels">The crew members' levels by id.</param>
 public sealed record PlayerProgress(
     int Level, IReadOnlyList<ShipRow> Ships, IReadOnlyList<ItemRow> Fitted, IReadOnlyList<ItemRow> Stored, IReadOnlyDictionary<uint, int> CrewLevels, Func<ResourceType.Type, int> Balance)
 {
-    /// <summary>The best rarity in use, which decides what materials are still wanted.</summary>
+    /// <summary>The highest rarity of the fitted items, which decides what materials the player needs.</summary>
     public int BestRarity => Fitted.Select(item => item.Rarity).DefaultIfEmpty(1).Max();
 
     public bool CanCarry(ItemRow item) => item.SlotCategory is { } category && Ships.Any(ship => ShipSlotPointsRow.GetSlotPointsForShip(ship.IDText, category) >= Math.Max(item.SlotCost, 1));
 
-    /// <summary>Officers who can still learn at this captain level.</summary>
+    /// <summary>Whether any crew member can be trained at this captain level.</summary>
     public bool HasTrainableCrew => StaticData.CrewLevels.Any(row => StaticData.Crew.FirstOrDefault(officer => officer.IDText == row.IDText && !officer.Obsolete) is { } officer
         && row.Level == CrewLevels.GetValueOrDefault(officer.ID) + 1 && row.CaptainRequirement <= Level);
 

@@ -4,26 +4,26 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Which quests there are, for whom, and what they pay.</summary>
+/// <summary>Chooses daily and weekly quests for a player, and computes their rewards.</summary>
 public sealed class QuestCatalogue(WorldTables tables)
 {
     public const int MostDaily = 3;
 
     public static readonly TimeSpan BetweenDaily = TimeSpan.FromHours(8);
 
-    /// <summary>Weekly quests take turns of so many weeks; in the last ones the grand quests take their place.</summary>
+    /// <summary>After how many weeks the weekly quests repeat; in the last <see cref="GrandWeeks"/> of them there are grand quests instead.</summary>
     private const int Turn = 8;
 
     private const int GrandWeeks = 2;
 
-    /// <summary>A daily quest that can be done now and isn't among those held; null if there is none.</summary>
+    /// <summary>Draws a daily quest that the player can complete and doesn't have yet; null if there is none.</summary>
     public QuestDetail? DrawDaily(PlayerProgress means, IReadOnlyCollection<uint> held, Random random)
     {
         var choice = Of(QuestCategory.Category.DAILY_QUEST).Where(quest => !held.Contains(quest.ID) && CanBeDone(quest, means)).ToList();
         return choice.Count == 0 ? null : choice[random.Next(choice.Count)];
     }
 
-    /// <summary>The quests of a week for a captain of this level, the easiest first. Who is too young for the grand ones has the usual ones.</summary>
+    /// <summary>Lists a week's quests for a captain of this level, the easiest first. Captains below the grand quests' level get the usual ones.</summary>
     public IReadOnlyList<QuestDetail> Weekly(int week, int captainLevel)
     {
         var place = ((week % Turn) + Turn) % Turn;
@@ -33,7 +33,7 @@ public sealed class QuestCatalogue(WorldTables tables)
 
     public IEnumerable<QuestDetail> Of(QuestCategory.Category category) => tables.Quests.Where(quest => quest.Category == category);
 
-    /// <summary>Whether the player has what every objective asks for.</summary>
+    /// <summary>Whether the player owns what every objective needs.</summary>
     public bool CanBeDone(QuestDetail quest, PlayerProgress means) =>
         means.Level >= (quest.MinLevel ?? 1) && means.Level <= (quest.MaxLevel ?? int.MaxValue) && tables.AimsOf(quest).TrueForAll(aim => CanBeDone(aim, means));
 
@@ -48,7 +48,7 @@ public sealed class QuestCatalogue(WorldTables tables)
         _ => true,
     };
 
-    /// <summary>What a quest pays a captain of this level.</summary>
+    /// <summary>Lists the rewards of a quest for a captain of this level.</summary>
     public static IReadOnlyList<Reward> RewardOf(QuestDetail quest, int captainLevel)
     {
         var rewards = new List<Reward>();

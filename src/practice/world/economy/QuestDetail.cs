@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>What only the server knows of a quest; from the same table as <see cref="QuestRow"/>.</summary>
+/// <summary>The columns of a quest that only the server reads, such as its reward; from the same table as <see cref="QuestRow"/>.</summary>
 public sealed partial class QuestDetail : BaseRow
 {
     public uint ID;
@@ -11,7 +11,7 @@ public sealed partial class QuestDetail : BaseRow
     public List<string> Steps = [];
     public QuestCategory.Category Category;
 
-    /// <summary>Quests that come together: those of one week, or of one guild board.</summary>
+    /// <summary>The number of the set that the quest belongs to: one week's quests, or one guild board's.</summary>
     public int? Set;
     public int? MinLevel;
     public int? MaxLevel;

@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>What counts for a quest's objective; from the same table as <see cref="QuestObjective"/>.</summary>
+/// <summary>The columns of a quest's objective that say what it counts; from the same table as <see cref="QuestObjective"/>.</summary>
 public sealed partial class QuestObjectiveDetail : BaseRow
 {
     public string TextID = "";

@@ -3,13 +3,13 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The guild's two wheels. A card that was won comes back better; all begin anew each week.</summary>
+/// <summary>Lists the prizes of the guild raffle. A prize that was won is replaced by a better one, until the week ends.</summary>
 public static class Raffle
 {
     private const int HighestLevel = 3;
 
-    /// <param name="board">A row of the raffle boards; the last of them is the golden round.</param>
-    /// <param name="wins">How often each card was won this week.</param>
+    /// <param name="board">A row of the raffle boards; the last of them is the bonus round.</param>
+    /// <param name="wins">How often each slot's prize was won this week.</param>
     public static IReadOnlyList<RaffleSlot> Cards(RaffleBoardRow board, IReadOnlyList<int> wins) =>
         [.. Enumerable.Range(0, board.Slots).Select(slot => Card(board, slot, slot < wins.Count ? wins[slot] : 0))];
 

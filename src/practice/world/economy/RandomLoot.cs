@@ -3,10 +3,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>What chests and other surprises hold.</summary>
+/// <summary>Draws random items and perks for chests and offers.</summary>
 public static class RandomLoot
 {
-    /// <summary>A rarity from 1 by its odds.</summary>
+    /// <summary>Draws a rarity, from 1, by the odds of each.</summary>
     public static int Rarity(Random random, IReadOnlyList<float> odds)
     {
         var throwed = random.NextSingle();
@@ -19,7 +19,7 @@ public static class RandomLoot
         return odds.Count;
     }
 
-    /// <summary>An item of a rarity: half the time one that makes an item aboard better, else any.</summary>
+    /// <summary>Draws an item of a rarity: half the time a better version of a fitted one, else any.</summary>
     public static ItemRow Item(Random random, PlayerProgress means, int rarity)
     {
         var all = StaticData.Items.Where(item => item is { Evolution: 1, ObsoleteItem: not true, SlotCategory: not (null or "COSMETIC") } && item.Rarity == rarity).ToList();
@@ -34,11 +34,11 @@ public static class RandomLoot
 
     private static T Any<T>(Random random, List<T> choice) => choice[random.Next(choice.Count)];
 
-    /// <summary>The ship that pieces go to: the missing one that is open first and hasn't got its price together.</summary>
+    /// <summary>Finds the ship that the player gets pieces of: the first by captain level that is neither owned nor paid for; null if there is none.</summary>
     public static ShipRow? NextShip(PlayerProgress means) => StaticData.Ships.Data
         .Where(ship => PieceOf(ship) is { } piece && !means.Ships.Contains(ship) && means.Balance(piece) < ship.BuyPrice)
         .MinBy(ship => ship.CaptainRequirement);
 
-    /// <summary>The resource that a ship is built of; null for those that are bought.</summary>
+    /// <summary>The type of pieces that a ship is built from; null for ships that are bought.</summary>
     public static ResourceType.Type? PieceOf(ShipRow ship) => StaticData.Resources.FirstOrDefault(row => row.ShipID == ship.IDText && row.ResourceID == ship.BuyCurrency)?.ResourceID;
 }

@@ -3,25 +3,26 @@ using Type = Zorth.Data.ResourceType.Type;
 
 namespace Zorth.Practice;
 
-/// <summary>What lies in the chests on the sea's ground, and what the way back costs.</summary>
+/// <summary>Decides what the chests of the treasure dive hold, and what its rescues cost.</summary>
 public static class TreasureDive
 {
     public const int FirstCaptainLevel = 6;
     public const int Levels = 25;
     public const int Chests = 5;
 
-    /// <summary>Pearls for another dive before the next free one.</summary>
+    /// <summary>The price in pearls of another dive before the next free one.</summary>
     public const int AnotherDive = 60;
 
+    /// <summary>The time between two free dives.</summary>
     public static readonly TimeSpan Pause = TimeSpan.FromHours(20);
 
     private static readonly int[] s_rescues = [0, 20, 40, 80, 160];
 
-    /// <summary>Pearls for going on after a mine.</summary>
+    /// <summary>The price in pearls of going on after a mine.</summary>
     /// <param name="before">Rescues in this dive so far.</param>
     public static int RescuePrice(int before) => s_rescues[Math.Min(before, s_rescues.Length - 1)];
 
-    /// <summary>Rarities of the three items that a rich level holds; empty for the others.</summary>
+    /// <summary>The rarities of the three items that every fifth level holds; empty for the others.</summary>
     public static int[] RaritiesAt(int level) => level switch
     {
         5 => [1, 1, 2],
@@ -32,7 +33,7 @@ public static class TreasureDive
         _ => [],
     };
 
-    /// <summary>The chests of a level in any order, each with one reward; the empty one is the mine.</summary>
+    /// <summary>Draws the chests of a level in random order, each with one reward; the empty one is the mine.</summary>
     public static IReadOnlyList<Reward> ChestsAt(int level, PlayerProgress means, Random random)
     {
         Reward Of(Type type, int amount) => new() { resource = new Resource { type = type, amount = (uint)amount } };

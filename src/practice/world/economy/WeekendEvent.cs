@@ -3,8 +3,8 @@ using Zorth.Data;
 namespace Zorth.Practice;
 
 /// <summary>The event from Friday to Sunday: quests in odd weeks, battles in a mode of its own in even ones.</summary>
-/// <param name="Id">Another one each week.</param>
-/// <param name="Mode">What map files call it; null for quests.</param>
+/// <param name="Id">The event's id, which is new each week.</param>
+/// <param name="Mode">The battle mode's name in map files; null for quests.</param>
 public sealed record WeekendEvent(uint Id, DateTimeOffset Start, DateTimeOffset End, string? Mode)
 {
     public const int FirstCaptainLevel = 8;
@@ -12,7 +12,7 @@ public sealed record WeekendEvent(uint Id, DateTimeOffset Start, DateTimeOffset 
     public const int KeysForVictory = 2;
     public const int KeysForDefeat = 1;
 
-    /// <summary>Whoever has spent so many keys gets the great prize.</summary>
+    /// <summary>How many keys a player must spend in the event to get the great prize.</summary>
     public const int GreatPrizeKeys = 40;
 
     public const string GreatPrize = "BOX_EPIC";
@@ -22,14 +22,14 @@ public sealed record WeekendEvent(uint Id, DateTimeOffset Start, DateTimeOffset 
     private const uint FirstId = 1000;
     private static readonly string[] s_modes = ["deathmatch", "point", "flags"];
 
-    /// <summary>What keys buy, as often as one likes.</summary>
+    /// <summary>The prizes that keys buy, any number of times.</summary>
     public static IReadOnlyList<(int Keys, string Item)> Prizes { get; } = [(5, "STACK_SC_ITEM_200"), (10, "STACK_SC_EVOLVE_R3_5"), (15, "BOX_UNCOMMON"), (25, "BOX_RARE")];
 
-    /// <summary>What pearls buy in the event's shop.</summary>
+    /// <summary>The tickets and keys that pearls buy in the event's shop.</summary>
     public static IReadOnlyList<(ResourceType.Type Type, int Amount, int Pearls)> Shop { get; } =
         [(ResourceType.Type.SC_EVENT_TICKET, 1, 10), (ResourceType.Type.SC_EVENT_TICKET, 5, 40), (ResourceType.Type.EVENT_TOKEN, 5, 75)];
 
-    /// <summary>The event of the week that the moment lies in, which may be still to come.</summary>
+    /// <summary>Gets the event of the week that a time is in; it may not have started yet.</summary>
     public static WeekendEvent Of(DateTimeOffset time)
     {
         var week = GameDates.WeekOf(time);
@@ -41,8 +41,8 @@ public sealed record WeekendEvent(uint Id, DateTimeOffset Start, DateTimeOffset 
 
     public bool IsOpenAt(DateTimeOffset time) => time >= Start && time < End;
 
-    /// <summary>Tickets at a moment, and since when the next one grows.</summary>
-    /// <param name="left">That were there at the time.</param>
+    /// <summary>Computes how many tickets the player has now, and since when the next one is being waited for.</summary>
+    /// <param name="left">How many tickets there were at <paramref name="since"/>.</param>
     public static (int Tickets, DateTimeOffset Since) TicketsAt(int left, DateTimeOffset since, DateTimeOffset now)
     {
         if (left >= MostTickets)

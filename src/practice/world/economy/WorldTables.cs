@@ -2,7 +2,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>What the tables tell the server alone.</summary>
+/// <summary>Loads the table columns that only the server reads.</summary>
 public sealed class WorldTables(Func<string, string?> read)
 {
     public DataTable<QuestDetail> Quests { get; } = new(read("quests"));

@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The usual fitting of each ship type: what bots carry, and what a new ship comes with.</summary>
+/// <summary>Makes the default fitting of each ship type, for bots and new ships, and the perks that crew levels give.</summary>
 public static class Fittings
 {
     private static readonly Dictionary<string, string[]> s_skills = new()
@@ -20,6 +20,7 @@ public static class Fittings
         ["SHIP_TRICKSTER"] = ["DECK_GUN", "SEA_MINE", "DECOY", "PATCH_KIT"],
     };
 
+    /// <summary>Makes the default fitting of a ship.</summary>
     /// <param name="level">From 1 to 30, for the ship and its items alike.</param>
     public static Fitting Usual(ShipRow ship, int level, int rarity = 1, IReadOnlyList<CrewPerksRow>? crew = null)
     {
@@ -35,8 +36,8 @@ public static class Fittings
         return new Fitting(ship, level, [.. items], crew);
     }
 
-    /// <summary>The talents that officers have learnt, one a level.</summary>
-    /// <param name="levels">By the officers' numbers.</param>
+    /// <summary>Lists the talents that crew members have learnt, one for each level.</summary>
+    /// <param name="levels">Levels by the crew members' ids.</param>
     public static IEnumerable<TalentRow> TalentsOf(IReadOnlyDictionary<uint, int> levels) =>
         from officer in StaticData.Crew
         where !officer.Obsolete && levels.ContainsKey(officer.ID)
@@ -44,9 +45,10 @@ public static class Fittings
         where row.IDText == officer.IDText && row.Level <= levels[officer.ID] && row.Talents.Count > 0
         select TalentRow.Get(row.Talents[0]);
 
+    /// <summary>Lists the perks that crew members of these levels give.</summary>
     public static List<CrewPerksRow> CrewOf(IReadOnlyDictionary<uint, int> levels) =>
         [.. TalentsOf(levels).SelectMany(talent => talent.PerkID).Select(CrewPerksRow.GetOrDefault).OfType<CrewPerksRow>()];
 
-    /// <summary>All officers at one level.</summary>
+    /// <summary>Lists the perks that the whole crew gives at one level.</summary>
     public static List<CrewPerksRow> CrewAt(int level) => level == 0 ? [] : CrewOf(StaticData.Crew.Where(officer => !officer.Obsolete).ToDictionary(officer => officer.ID, _ => level));
 }
