@@ -94,7 +94,7 @@ public sealed class GuildJourneys : IDisposable
         Page<GuildUI>().Object.Active = false;
         GuildInfoDialog.Create(Guild!).Show();
         m_journey.Loop.Run(0.5);
-        m_journey.Server.RunLocked(() => Session.Get<Guilds>().SendOwn());
+        m_journey.Server.RunLocked(() => Session.Get<Guilds>().SendPlayersGuild());
         m_journey.Loop.Run(0.5);
         Assert.IsType<GuildInfoDialog>(DialogManager.Instance!.TopMostDialog);
         DialogManager.Instance!.PopAllDialogs();

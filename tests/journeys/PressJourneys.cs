@@ -227,7 +227,7 @@ public sealed class PressJourneys : IDisposable
             m_journey.Loop.Run(1);
             GroupController.Leave();
             m_journey.Until(() => GroupController.Instance?.GuildInfo == null, "None");
-            m_journey.Server.RunLocked(() => Session.Get<Chats>().Keep(guild.Address, guild.Members[0].Id, "Anna", message => message.chat = new Proto.GroupMessage.ChatParams { text = "Ahoy" }));
+            m_journey.Server.RunLocked(() => Session.Get<Chats>().AddToLog(guild.Address, guild.Members[0].Id, "Anna", message => message.chat = new Proto.GroupMessage.ChatParams { text = "Ahoy" }));
         }
     }
 

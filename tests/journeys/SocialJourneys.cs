@@ -129,7 +129,7 @@ public sealed class SocialJourneys
         var there = journey.Server.World.OnlineCaptains.Where(skipper => skipper.Activity == CaptainActivity.Harbour).ToList();
         var social = SocialController.Instance!;
 
-        session.Get<Practice.Friends>().Ask(there[0].Id);
+        session.Get<Practice.Friends>().ReceiveRequest(there[0].Id);
         var post = Page<ChatWindow>("Inbox");
         journey.Until(() => post.FindMessage(message => message.friend?.user_id == there[0].Id) != null, "A request in the post");
         ChatUI.Instance!.SelectTab(post.Require<DialogTab>());
@@ -146,7 +146,7 @@ public sealed class SocialJourneys
         RealtimeConnection.Send(new RemoveFriend { user_id = former });
         journey.Until(() => !social.IsFriend(former) && !social.IsOnline(former), "A former friend out of sight");
 
-        session.Get<Fleets>().Ask(there[0].Id);
+        session.Get<Fleets>().ReceiveInvite(there[0].Id);
         journey.Until(() => Scenes.FindOne<FleetInvitationNotification>()!.Object.Find("Balloon")!.Active, "The invitation");
         Scenes.FindOne<FleetInvitationNotification>()!.Accept();
         journey.Until(() => FleetController.Instance!.FleetPeer?.id == there[0].Id && MateSign.Ship is { } ship && ship.Player.ID == there[0].Id, "The mate's ship");

@@ -20,7 +20,7 @@ public sealed class ClockTests
 
         // A mate waits for its battles, and no longer when there are none.
         var fleets = player.Session.Get<Fleets>();
-        fleets.SailWith(player.Server.World.OnlineCaptains[0].Id);
+        fleets.CreateFleet(player.Server.World.OnlineCaptains[0].Id);
         player.Send(new JoinMatchmaking { event_id = told.event_id });
         player.Run(0.5);
         player.Send(new CancelMatchmaking());

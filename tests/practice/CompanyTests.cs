@@ -91,12 +91,12 @@ public sealed class CompanyTests
         world.Guilds.Join(session.Account.Get<ProfileState>().UserId, world.Guilds.Find(100)!);
         var work = session.Account.Get<GuildQuestsState>();
         work.Boosts[GuildQuestBoostType.Type.NORMAL_SINGLE] = 2;
-        var papers = session.Get<GuildQuests>().WeekOf(GameDates.WeekOf(world.Now))!.Opened[^1];
-        work.Chosen = [papers.First(task => !task.IsDone).Quest.ID];
+        var papers = session.Get<GuildQuests>().GuildWeekOf(GameDates.WeekOf(world.Now))!.Opened[^1];
+        work.Selected = [papers.First(task => !task.IsDone).Quest.ID];
         var duel = new Duel("DECK_GUN", 5);
         session.EndBattle(duel.Match, duel.Me);
         Assert.Equal(1u, work.Boosts[GuildQuestBoostType.Type.NORMAL_SINGLE]);
-        session.Get<GuildQuests>().WorkOf(GameDates.WeekOf(world.Now))!.Done[work.Chosen[0]] = 1_000_000;
+        session.Get<GuildQuests>().PlayerWeekOf(GameDates.WeekOf(world.Now))!.Progress[work.Selected[0]] = 1_000_000;
         session.Get<GuildQuests>().Invalidate();
         session.EndBattle(duel.Match, duel.Me);
         Assert.Equal(1u, work.Boosts[GuildQuestBoostType.Type.NORMAL_SINGLE]);
@@ -108,8 +108,8 @@ public sealed class CompanyTests
         using var player = new Player().InHarbour();
         var (fleets, world) = (player.Session.Get<Fleets>(), player.Server.World);
         var (asking, far) = (world.OnlineCaptains.First(captain => captain.League.LeagueNumber == 1), world.OnlineCaptains.First(captain => captain.League.LeagueNumber > 2));
-        fleets.Ask(asking.Id);
-        fleets.SailWith(far.Id);
+        fleets.ReceiveInvite(asking.Id);
+        fleets.CreateFleet(far.Id);
         Assert.Equal(asking.Id, player.Get<FleetStateChange>().peer);
         Assert.Equal((asking.Id, FleetStateChange.Event.INVITE_REMOVED), player.Get<FleetStateChange>() is var gone ? (gone.peer, gone.@event) : default);
         player.Get<FleetStateChange>();
@@ -117,12 +117,12 @@ public sealed class CompanyTests
         player.Ask<MatchmakingCanceled>(new JoinMatchmaking());
         Assert.Equal(FleetStateChange.Event.LEAGUE_CHECK, player.Get<FleetStateChange>().@event);
         Assert.Equal(far.Id, player.Get<FleetState>().fleet_peer);
-        fleets.SailWith(asking.Id);
+        fleets.CreateFleet(asking.Id);
         // Somebody else says yes while the player waits for the battle.
         player.Ask<MatchmakingStats>(new JoinMatchmaking());
-        fleets.SailWith(far.Id);
+        fleets.CreateFleet(far.Id);
         player.Get<MatchmakingCanceled>();
-        fleets.SailWith(asking.Id);
+        fleets.CreateFleet(asking.Id);
         player.Ask<LoadMap>(new JoinMatchmaking());
     }
 
@@ -179,7 +179,7 @@ public sealed class CompanyTests
         using var player = new Player().InHarbour();
         var (world, session) = (player.Server.World, player.Session);
         var mate = world.OnlineCaptains.MaxBy(captain => captain.Ships[0].Level)!;
-        session.Get<Fleets>().SailWith(mate.Id);
+        session.Get<Fleets>().CreateFleet(mate.Id);
         Assert.Equal(2u, player.Get<LoadoutState>().ship_level);
         // The player's ship grows, and the mate's with it.
         session.Get<PlayerInventory>().ActiveShip.Xp = 5;
@@ -207,7 +207,7 @@ public sealed class CompanyTests
         var (world, session) = (player.Server.World, player.Session);
         var guild = world.Guilds.All.First(guild => guild.Members.Any(mate => mate.Activity == CaptainActivity.Harbour));
         world.Guilds.Join(session.Account.Get<ProfileState>().UserId, guild);
-        session.Get<SharedBattles>().Begin(guild);
+        session.Get<SharedBattles>().StartBattle(guild);
         GroupMessage? shown = null;
         for (var seconds = 0; seconds < 90 && shown == null; seconds++)
         {

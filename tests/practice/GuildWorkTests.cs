@@ -26,8 +26,8 @@ public sealed class GuildWorkTests
     {
         var quests = player.Session.Get<GuildQuests>();
         var week = GameDates.WeekOf(player.Server.World.Now);
-        foreach (var task in quests.WeekOf(week)!.Opened[^1])
-            quests.WorkOf(week)!.Done[task.Quest.ID] = 1_000_000;
+        foreach (var task in quests.GuildWeekOf(week)!.Opened[^1])
+            quests.PlayerWeekOf(week)!.Progress[task.Quest.ID] = 1_000_000;
         quests.EnterHub();
         player.Run(0.5);
     }

@@ -116,7 +116,7 @@ public sealed class ReplayTests
 
         var guild = player.Server.World.Guilds.All.First(guild => guild.Members.Any(mate => mate.Activity == CaptainActivity.Harbour));
         player.Server.World.Guilds.Join(player.Session.Account.Get<ProfileState>().UserId, guild);
-        player.Session.Get<SharedBattles>().Begin(guild);
+        player.Session.Get<SharedBattles>().StartBattle(guild);
         GroupMessage.BattleShareParams? shown;
         while ((shown = player.Get<GroupMessage>(300).battle_share) == null)
             continue;

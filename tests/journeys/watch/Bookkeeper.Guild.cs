@@ -39,9 +39,9 @@ public sealed partial class Bookkeeper
         string? fault = null;
         foreach (var board in shown.boards)
         {
-            if (office.WeekOf((int)board.epoch)?.Opened.ElementAtOrDefault((int)board.level - 1) is not { } tasks)
+            if (office.GuildWeekOf((int)board.epoch)?.Opened.ElementAtOrDefault((int)board.level - 1) is not { } tasks)
                 continue;
-            var paid = office.WorkOf((int)board.epoch)!.Paid;
+            var paid = office.PlayerWeekOf((int)board.epoch)!.Paid;
             foreach (var quest in board.quests)
             {
                 if (tasks.FirstOrDefault(task => task.Quest.ID == quest.quest_type_id) is not { } task)

@@ -221,21 +221,21 @@ public sealed class LeftBattleTests
         world.Guilds.Join(session.Account.Get<ProfileState>().UserId, world.Guilds.Find(100)!);
         var (quests, work, week) = (session.Get<GuildQuests>(), session.Account.Get<GuildQuestsState>(), GameDates.WeekOf(world.Now));
         bool IsGold(GuildBoardQuest task) => !task.IsDone && world.Tables.AimsOf(task.Quest)[0] is { Trigger: QuestTrigger.Trigger.EARN_CURRENCY, ConditionValue: "SC_ITEM" };
-        while (!quests.WeekOf(week)!.Opened[^1].Any(IsGold))
+        while (!quests.GuildWeekOf(week)!.Opened[^1].Any(IsGold))
         {
-            quests.WorkOf(week)!.Draws++;
+            quests.PlayerWeekOf(week)!.Redraws++;
             quests.Invalidate();
         }
-        var quest = quests.WeekOf(week)!.Opened[^1].First(IsGold).Quest.ID;
-        work.Chosen = [quest];
+        var quest = quests.GuildWeekOf(week)!.Opened[^1].First(IsGold).Quest.ID;
+        work.Selected = [quest];
         work.Boosts[GuildQuestBoostType.Type.BIG_SINGLE] = 1;
         var battle = Join(player);
         Sink(battle, battle.Match.Enemies(battle.Player));
         var paid = player.Get<ArenaResult>(5).rewards.Find(reward => reward.resource_id == ResourceType.Type.SC_ITEM)!.amount;
-        var done = quests.WorkOf(week)!.Done[quest];
+        var done = quests.PlayerWeekOf(week)!.Progress[quest];
         Assert.Equal(2 * paid, done);
         session.Get<Wallet>().Add(ResourceType.Type.SC_ITEM, 10);
-        Assert.Equal(done + 10, quests.WorkOf(week)!.Done[quest]);
+        Assert.Equal(done + 10, quests.PlayerWeekOf(week)!.Progress[quest]);
     }
 
     /// <summary>Third of ten is a victory wherever one looks; fourth is none.</summary>

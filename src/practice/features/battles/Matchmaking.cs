@@ -39,7 +39,7 @@ public sealed class Matchmaking : Feature
         if (AreLeaguesApart)
         {
             Send(new MatchmakingCanceled());
-            Get<Fleets>().TellLeaguesApart();
+            Get<Fleets>().SendLeagueCheck();
             return;
         }
         DueAt = Session.FrameIn(Wait);
@@ -77,7 +77,7 @@ public sealed class Matchmaking : Feature
         if (AreLeaguesApart)
         {
             Cancel();
-            Get<Fleets>().TellLeaguesApart();
+            Get<Fleets>().SendLeagueCheck();
             return;
         }
         if (Session.Frame < due)

@@ -9,5 +9,5 @@ using Roles = Zorth.Data.Group.MemberFlags;
 
 namespace Zorth.Practice;
 
-/// <summary>The guild that asks the player in a week; a part of <see cref="GuildRequestsState"/>.</summary>
+/// <summary>The guild that invites the player in a week; a part of <see cref="GuildRequestsState"/>.</summary>
 public sealed record GuildInvitation(int Week, uint Guild);

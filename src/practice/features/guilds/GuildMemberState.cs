@@ -9,15 +9,19 @@ namespace Zorth.Practice;
 [Formerly("GuildMembersBook", "GuildOfficeBook")]
 public sealed class GuildMemberState
 {
-    /// <summary>The guild that all this is about.</summary>
+    /// <summary>The number of the guild that the rest belongs to.</summary>
     public uint Guild;
 
     public Dictionary<uint, GuildRequest> Invited = [];
-    public Dictionary<uint, DateTimeOffset> Asking = [];
+    /// <summary>When each captain asked to join.</summary>
+    [Formerly("Asking")]
+    public Dictionary<uint, DateTimeOffset> JoinRequests = [];
 
-    /// <summary>They come back only if they are invited.</summary>
-    public HashSet<uint> SentAway = [];
+    /// <summary>Captains who were removed; they come back only if they are invited.</summary>
+    [Formerly("SentAway")]
+    public HashSet<uint> Kicked = [];
 
-    /// <summary>When the next captain knocks at the door.</summary>
-    public DateTimeOffset NextComer;
+    /// <summary>When the next captain joins or asks to.</summary>
+    [Formerly("NextComer")]
+    public DateTimeOffset NextNewcomerAt;
 }

@@ -5,137 +5,139 @@ using Roles = Zorth.Data.Group.MemberFlags;
 
 namespace Zorth.Practice;
 
-/// <summary>The members of the player's guild: invitations, requests, roles and rules. Who may do what is decided here.</summary>
+/// <summary>Manages the members of the player's guild: invitations, join requests, roles and the guild's properties, and who may change them.</summary>
 public sealed class GuildMembers : Feature
 {
-    private const int Closed = (int)(Group.GroupFlags.GROUP_INVITEONLY | Group.GroupFlags.GROUP_BYREQUEST);
-    private const int Officers = (int)(Roles.MEMBER_LEADER | Roles.MEMBER_OFFICER);
+    private const int ClosedFlags = (int)(Group.GroupFlags.GROUP_INVITEONLY | Group.GroupFlags.GROUP_BYREQUEST);
+    private const int OfficerRoles = (int)(Roles.MEMBER_LEADER | Roles.MEMBER_OFFICER);
 
-    /// <summary>Nobody comes by themselves once a guild is so large; the rest is for friends.</summary>
-    private const int Busy = 24;
+    /// <summary>A guild of so many gets no newcomers by itself, so that places are left for those whom the player invites.</summary>
+    private const int MaxMembersForNewcomers = 24;
 
-    private const int MostAsking = 8;
+    private const int MaxJoinRequests = 8;
 
-    private DateTimeOffset m_lookAt;
-    private bool m_isLive = true;
+    private DateTimeOffset m_nextCheckAt;
+    /// <summary>Whether the client has the guild already and must hear of each change; else it gets the whole guild later.</summary>
+    private bool m_sendsChanges = true;
 
-    /// <summary>Somebody has come or gone, so the guild has another rank.</summary>
-    private bool m_hasMoved;
+    /// <summary>Whether somebody has joined or left since the guild was sent: its rank changes with them.</summary>
+    private bool m_haveMembersChanged;
 
-    private Guild? Own => World.Guilds.PlayersGuild;
+    private Guild? PlayersGuild => World.Guilds.PlayersGuild;
 
-    private uint Me => Account.Get<ProfileState>().UserId;
+    private uint PlayerId => Account.Get<ProfileState>().UserId;
 
-    private bool IsOfficer => Own is { } guild && (guild.RoleOf(Me) & Officers) != 0;
+    private bool IsOfficer => PlayersGuild is { } guild && (guild.RoleOf(PlayerId) & OfficerRoles) != 0;
 
-    private bool IsLeader => Own is { } guild && (guild.RoleOf(Me) & (int)Roles.MEMBER_LEADER) != 0;
+    private bool IsLeader => PlayersGuild is { } guild && (guild.RoleOf(PlayerId) & (int)Roles.MEMBER_LEADER) != 0;
 
-    private GuildMemberState Book
+    private GuildMemberState State
     {
         get
         {
-            var book = Account.Get<GuildMemberState>();
-            if (book.Guild != (Own?.Id ?? 0))
-                (book.Guild, book.Invited, book.Asking, book.SentAway, book.NextComer) = (Own?.Id ?? 0, [], [], [], UtcNow.AddSeconds(20));
-            return book;
+            var state = Account.Get<GuildMemberState>();
+            if (state.Guild != (PlayersGuild?.Id ?? 0))
+                (state.Guild, state.Invited, state.JoinRequests, state.Kicked, state.NextNewcomerAt) = (PlayersGuild?.Id ?? 0, [], [], [], UtcNow.AddSeconds(20));
+            return state;
         }
     }
 
     protected internal override void Start()
     {
-        OnRight<InviteToGroup>(message => message.group_type == Group.Type.Guild && Invite(message.user));
-        OnRight<CancelGuildInvite>(message => IsOfficer && Book.Invited.Remove(message.user) && Deny(message.user));
-        OnRight<DenyJoinRequest>(message => IsOfficer && Book.Asking.Remove(message.user) && Deny(message.user));
-        OnRight<KickFromGroup>(message => message.group_type == Group.Type.Guild && Kick(message.user));
-        OnRight<SetGroupMemberFlags>(message => message.group_type == Group.Type.Guild && SetRole(message.user, message.flags));
-        OnRight<SetGuildProperties>(message => IsOfficer && Write(message.properties));
+        OnGuildRequest<InviteToGroup>(message => message.group_type == Group.Type.Guild && Invite(message.user));
+        OnGuildRequest<CancelGuildInvite>(message => IsOfficer && State.Invited.Remove(message.user) && Deny(message.user));
+        OnGuildRequest<DenyJoinRequest>(message => IsOfficer && State.JoinRequests.Remove(message.user) && Deny(message.user));
+        OnGuildRequest<KickFromGroup>(message => message.group_type == Group.Type.Guild && Kick(message.user));
+        OnGuildRequest<SetGroupMemberFlags>(message => message.group_type == Group.Type.Guild && SetRole(message.user, message.flags));
+        OnGuildRequest<SetGuildProperties>(message => IsOfficer && ChangeProperties(message.properties));
     }
 
-    /// <summary>Hears a request; where nothing comes of it, the player is told and sees the guild as it is.</summary>
-    private void OnRight<T>(Func<T, bool> handler) where T : class => On<T>(message =>
+    /// <summary>Handles a message with a function that returns whether it was carried out; if not, sends an error and the guild as it stands.</summary>
+    private void OnGuildRequest<T>(Func<T, bool> handler) where T : class => On<T>(message =>
     {
         if (handler(message))
             return;
-        var refused = new GroupError { error = Own == null ? GroupError.Code.NO_GROUP : GroupError.Code.VALIDATION_FAILED };
-        if (typeof(T) == typeof(InviteToGroup) && Own?.MemberCount >= Own?.Capacity)
+        var refused = new GroupError { error = PlayersGuild == null ? GroupError.Code.NO_GROUP : GroupError.Code.VALIDATION_FAILED };
+        if (typeof(T) == typeof(InviteToGroup) && PlayersGuild?.MemberCount >= PlayersGuild?.Capacity)
             refused.localization_id = "GROUP_FULL";
         Send(refused);
-        Get<Guilds>().SendOwn();
+        Get<Guilds>().SendPlayersGuild();
     });
 
     private static bool IsMember(Guild guild, uint user) => guild.Members.Any(member => member.Id == user);
 
-    /// <summary>Tells the guild, and so the player, what has happened.</summary>
-    private void Say(uint sender, Action<GroupMessage> fill, DateTimeOffset? at = null)
+    /// <summary>Writes an event into the guild's channel and sends it to the player.</summary>
+    private void Announce(uint sender, Action<GroupMessage> fill, DateTimeOffset? at = null)
     {
-        var message = Get<Chats>().Keep(Own!.Address, sender, sender == Me ? Account.Get<ProfileState>().Name : World.Find(sender)?.Name ?? "", fill, at);
-        if (m_isLive)
+        var message = Get<Chats>().AddToLog(PlayersGuild!.Address, sender, sender == PlayerId ? Account.Get<ProfileState>().Name : World.Find(sender)?.Name ?? "", fill, at);
+        if (m_sendsChanges)
             Send(message);
     }
 
     private bool Invite(uint user)
     {
-        if (Own is not { } guild || World.Find(user) is not { } captain || IsMember(guild, user) || Book.Invited.ContainsKey(user) || guild.MemberCount >= guild.Capacity)
+        if (PlayersGuild is not { } guild || World.Find(user) is not { } captain || IsMember(guild, user) || State.Invited.ContainsKey(user) || guild.MemberCount >= guild.Capacity)
             return false;
-        if (Book.Asking.ContainsKey(user))
+        if (State.JoinRequests.ContainsKey(user))
         {
             if (!IsOfficer)
                 return false;
-            Book.Asking.Remove(user);
-            Move(user, guild.Id);
-            Say(Me, message => message.invite = Letter(guild, captain, true));
+            State.JoinRequests.Remove(user);
+            MoveMember(user, guild.Id);
+            Announce(PlayerId, message => message.invite = MakeInvite(guild, captain, true));
             return true;
         }
-        if (!IsOfficer && (guild.Properties.flags & Closed) != 0)
+        if (!IsOfficer && (guild.Properties.flags & ClosedFlags) != 0)
             return false;
-        Book.SentAway.Remove(user);
-        Book.Invited[user] = new GuildRequest(UtcNow, UtcNow.AddSeconds(Session.Random.Next(8, 30)));
-        Say(Me, message => message.invite = Letter(guild, captain, false));
+        State.Kicked.Remove(user);
+        State.Invited[user] = new GuildRequest(UtcNow, UtcNow.AddSeconds(Session.Random.Next(8, 30)));
+        Announce(PlayerId, message => message.invite = MakeInvite(guild, captain, false));
         return true;
     }
 
-    private static GroupMessage.InviteParams Letter(Guild guild, WorldCaptain captain, bool isApproval) =>
+    private static GroupMessage.InviteParams MakeInvite(Guild guild, WorldCaptain captain, bool isApproval) =>
         new() { invitee = captain.Id, invitee_name = captain.Name, Group = guild.Address, group_properties = guild.Properties, is_approval = isApproval, member_info = captain.ToMember() };
 
-    private void Move(uint user, uint guild, DateTimeOffset? at = null)
+    /// <summary>Puts a captain into a guild, or into none with 0.</summary>
+    private void MoveMember(uint user, uint guild, DateTimeOffset? at = null)
     {
         World.Guilds.MoveCaptain(user, guild, at);
-        m_hasMoved = m_isLive;
+        m_haveMembersChanged = m_sendsChanges;
     }
 
     private bool Deny(uint user)
     {
-        Say(Me, message => message.deny = new GroupMessage.DenyParams { joiner = user, denied_group = Own!.Address, denied_name = World.Find(user)?.Name });
+        Announce(PlayerId, message => message.deny = new GroupMessage.DenyParams { joiner = user, denied_group = PlayersGuild!.Address, denied_name = World.Find(user)?.Name });
         return true;
     }
 
     private bool Kick(uint user)
     {
-        if (Own is not { } guild || !IsOfficer || !IsMember(guild, user) || !IsLeader && (guild.RoleOf(user) & Officers) != 0)
+        if (PlayersGuild is not { } guild || !IsOfficer || !IsMember(guild, user) || !IsLeader && (guild.RoleOf(user) & OfficerRoles) != 0)
             return false;
-        Move(user, 0);
-        Book.SentAway.Add(user);
-        Say(Me, message => message.kick = new GroupMessage.KickParams { kicked = user, Group = guild.Address, kicked_name = World.Find(user)!.Name });
+        MoveMember(user, 0);
+        State.Kicked.Add(user);
+        Announce(PlayerId, message => message.kick = new GroupMessage.KickParams { kicked = user, Group = guild.Address, kicked_name = World.Find(user)!.Name });
         return true;
     }
 
     private bool SetRole(uint user, int role)
     {
-        if (Own is not { } guild || !IsLeader || !IsMember(guild, user) || role is not (0 or (int)Roles.MEMBER_LEADER or (int)Roles.MEMBER_OFFICER))
+        if (PlayersGuild is not { } guild || !IsLeader || !IsMember(guild, user) || role is not (0 or (int)Roles.MEMBER_LEADER or (int)Roles.MEMBER_OFFICER))
             return false;
         World.Guilds.SetRole(user, (Roles)role);
         // There is one leader.
         if (role == (int)Roles.MEMBER_LEADER)
-            World.Guilds.SetRole(Me, Roles.MEMBER_OFFICER);
-        Say(Me, message => message.flags = new GroupMessage.MemberFlagsParams { user = user, flags = role, user_name = World.Find(user)!.Name });
+            World.Guilds.SetRole(PlayerId, Roles.MEMBER_OFFICER);
+        Announce(PlayerId, message => message.flags = new GroupMessage.MemberFlagsParams { user = user, flags = role, user_name = World.Find(user)!.Name });
         return true;
     }
 
-    private bool Write(Group.Properties? change)
+    private bool ChangeProperties(Group.Properties? change)
     {
         if (change == null || !GuildRules.AreValid(change))
             return false;
-        var all = Own!.Properties;
+        var all = PlayersGuild!.Properties;
         var news = new Group.Properties();
         if (change.descriptionSpecified)
             all.description = news.description = change.description;
@@ -143,21 +145,21 @@ public sealed class GuildMembers : Feature
             all.flags = news.flags = change.flags;
         if (change.minimum_infamySpecified)
             all.minimum_infamy = news.minimum_infamy = change.minimum_infamy;
-        World.Guilds.SetDescription(Own!.Id, all);
-        Say(Me, message => message.props = news);
+        World.Guilds.SetDescription(PlayersGuild!.Id, all);
+        Announce(PlayerId, message => message.props = news);
         return true;
     }
 
-    /// <summary>Adds who is invited and who asks.</summary>
-    public void Describe(GroupInfo info)
+    /// <summary>Adds the open invitations and join requests to the guild's description.</summary>
+    public void AddInvitesAndRequests(GroupInfo info)
     {
-        foreach (var (id, letter) in Book.Invited)
+        foreach (var (id, request) in State.Invited)
         {
             var card = World.Find(id)!.ToMember();
-            (card.timestamp, card.invite_sender, card.invite_sender_name) = (letter.Sent.ToUnixTimeSeconds(), Me, Account.Get<ProfileState>().Name);
+            (card.timestamp, card.invite_sender, card.invite_sender_name) = (request.Sent.ToUnixTimeSeconds(), PlayerId, Account.Get<ProfileState>().Name);
             info.invites.Add(card);
         }
-        foreach (var (id, at) in Book.Asking)
+        foreach (var (id, at) in State.JoinRequests)
         {
             var card = World.Find(id)!.ToMember();
             card.timestamp = at.ToUnixTimeSeconds();
@@ -166,81 +168,81 @@ public sealed class GuildMembers : Feature
         (info.total_invites, info.total_join_requests) = ((uint)info.invites.Count, (uint)info.join_requests.Count);
     }
 
-    /// <summary>What has happened at the door since anybody looked.</summary>
+    /// <summary>Answers the invitations that are due, and lets the captains come who would have joined since the last call.</summary>
     /// <param name="isLive">The client has the guild and hears of each change; else it gets the whole guild later.</param>
     public void CatchUp(bool isLive)
     {
-        if (Own == null)
+        if (PlayersGuild == null)
             return;
-        m_isLive = isLive;
-        foreach (var (id, letter) in Book.Invited.Where(entry => entry.Value.Answered <= UtcNow).ToArray())
-            Decide(Own, World.Find(id)!, letter);
-        while (Book.NextComer <= UtcNow && Own is { } guild)
+        m_sendsChanges = isLive;
+        foreach (var (id, request) in State.Invited.Where(entry => entry.Value.Answered <= UtcNow).ToArray())
+            AnswerInvite(PlayersGuild, World.Find(id)!, request);
+        while (State.NextNewcomerAt <= UtcNow && PlayersGuild is { } guild)
         {
-            var at = Book.NextComer;
-            Book.NextComer = at + Between(guild.MemberCount);
-            Knock(guild, at);
+            var at = State.NextNewcomerAt;
+            State.NextNewcomerAt = at + TimeToNextNewcomer(guild.MemberCount);
+            AddNewcomer(guild, at);
         }
-        m_isLive = true;
+        m_sendsChanges = true;
     }
 
-    /// <summary>The first ones come within a minute; a large crew waits for days.</summary>
-    private static TimeSpan Between(int members) => TimeSpan.FromSeconds(Math.Min(25 * Math.Pow(2.2, members - 1), 86400));
+    /// <summary>How long a guild waits for its next newcomer: under a minute with few members, up to a day with many.</summary>
+    private static TimeSpan TimeToNextNewcomer(int members) => TimeSpan.FromSeconds(Math.Min(25 * Math.Pow(2.2, members - 1), 86400));
 
-    /// <summary>Who has no guild mostly likes to come; who has one rarely does.</summary>
-    private void Decide(Guild guild, WorldCaptain captain, GuildRequest letter)
+    /// <summary>Lets a captain accept or decline an invitation: most accept who have no guild, and few who have one.</summary>
+    private void AnswerInvite(Guild guild, WorldCaptain captain, GuildRequest request)
     {
         // Letters are read by those who are there, and after half a day by everybody.
-        if (!captain.IsOnline && letter.Answered.AddHours(12) > UtcNow)
+        if (!captain.IsOnline && request.Answered.AddHours(12) > UtcNow)
             return;
-        Book.Invited.Remove(captain.Id);
-        if (guild.MemberCount < guild.Capacity && captain.RandomValue("invitation", letter.Sent.ToUnixTimeSeconds()) < (captain.Guild == null ? 0.85f : 0.15f))
-            Enter(guild, captain, UtcNow);
+        State.Invited.Remove(captain.Id);
+        if (guild.MemberCount < guild.Capacity && captain.RandomValue("invitation", request.Sent.ToUnixTimeSeconds()) < (captain.Guild == null ? 0.85f : 0.15f))
+            AddMember(guild, captain, UtcNow);
         else
-            Say(captain.Id, message => message.deny = new GroupMessage.DenyParams { joiner = captain.Id, denied_group = guild.Address, denied_name = captain.Name });
+            Announce(captain.Id, message => message.deny = new GroupMessage.DenyParams { joiner = captain.Id, denied_group = guild.Address, denied_name = captain.Name });
     }
 
-    private void Enter(Guild guild, WorldCaptain captain, DateTimeOffset at)
+    private void AddMember(Guild guild, WorldCaptain captain, DateTimeOffset at)
     {
-        Move(captain.Id, guild.Id, at);
-        Say(captain.Id, message => message.join = Join(guild, captain, false), at);
+        MoveMember(captain.Id, guild.Id, at);
+        Announce(captain.Id, message => message.join = MakeJoin(guild, captain, false), at);
     }
 
-    private static GroupMessage.JoinParams Join(Guild guild, WorldCaptain captain, bool isRequest) =>
+    private static GroupMessage.JoinParams MakeJoin(Guild guild, WorldCaptain captain, bool isRequest) =>
         new() { joiner = captain.Id, Group = guild.Address, group_properties = guild.Properties, is_request = isRequest, member_info = captain.ToMember() };
 
-    /// <summary>A captain without a guild, of about the members' strength, comes or asks.</summary>
-    private void Knock(Guild guild, DateTimeOffset at)
+    /// <summary>Lets a captain without a guild, of about the members' strength, join or ask to join, as the guild's properties say.</summary>
+    private void AddNewcomer(Guild guild, DateTimeOffset at)
     {
-        if (guild.MemberCount >= Busy || (guild.Properties.flags & (int)Group.GroupFlags.GROUP_INVITEONLY) != 0)
+        if (guild.MemberCount >= MaxMembersForNewcomers || (guild.Properties.flags & (int)Group.GroupFlags.GROUP_INVITEONLY) != 0)
             return;
         var strength = (Account.Get<ProfileState>().Infamy ?? 0) + guild.Rating;
         var seekers = World.Captains
-            .Where(captain => captain.Guild == null && captain.Infamy >= guild.Properties.minimum_infamy && !Book.Asking.ContainsKey(captain.Id) && !Book.Invited.ContainsKey(captain.Id)
-                && !Book.SentAway.Contains(captain.Id))
+            .Where(captain => captain.Guild == null && captain.Infamy >= guild.Properties.minimum_infamy && !State.JoinRequests.ContainsKey(captain.Id) && !State.Invited.ContainsKey(captain.Id)
+                && !State.Kicked.Contains(captain.Id))
             .OrderBy(captain => captain.IsOnline ? 0 : 1).ThenBy(captain => Math.Abs((long)captain.Infamy - strength / guild.MemberCount)).Take(12).ToList();
         if (seekers.Count == 0)
             return;
         var captain = seekers[World.RandomFor("knock", at.ToUnixTimeSeconds()).Next(seekers.Count)];
         if ((guild.Properties.flags & (int)Group.GroupFlags.GROUP_BYREQUEST) == 0)
         {
-            Enter(guild, captain, at);
+            AddMember(guild, captain, at);
         }
-        else if (Book.Asking.Count < MostAsking && IsOfficer)
+        else if (State.JoinRequests.Count < MaxJoinRequests && IsOfficer)
         {
-            Book.Asking[captain.Id] = at;
-            Say(captain.Id, message => message.join = Join(guild, captain, true), at);
+            State.JoinRequests[captain.Id] = at;
+            Announce(captain.Id, message => message.join = MakeJoin(guild, captain, true), at);
         }
     }
 
     protected internal override void Step()
     {
-        if (UtcNow < m_lookAt || !Session.IsInHarbour)
+        if (UtcNow < m_nextCheckAt || !Session.IsInHarbour)
             return;
-        m_lookAt = UtcNow.AddSeconds(1);
+        m_nextCheckAt = UtcNow.AddSeconds(1);
         CatchUp(true);
-        if (m_hasMoved)
-            Get<Guilds>().SendOwn();
-        m_hasMoved = false;
+        if (m_haveMembersChanged)
+            Get<Guilds>().SendPlayersGuild();
+        m_haveMembersChanged = false;
     }
 }

@@ -4,183 +4,183 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The boards of the player's guild: what the members do for them, what the player chooses, and who is paid.</summary>
+/// <summary>Runs the quest boards of the player's guild: the members' progress, the quests that the player selects, and the rewards.</summary>
 [HubOrder(HubStep.Friends)]
 public sealed class GuildQuests : Feature
 {
-    /// <summary>Every quest of every week has its own number, far above those of the player's own quests.</summary>
+    /// <summary>The lowest number of a guild quest. Every quest of every week has its own, far above those of the player's own quests.</summary>
     private const uint FirstId = 1_000_000_000;
-    private const uint IdsAWeek = 1000;
+    private const uint IdsPerWeek = 1000;
 
-    /// <summary>The best contributors to a quest get something on top.</summary>
-    private static readonly uint[] s_bonus = [2, 1];
+    /// <summary>Extra guild tokens for the best contributors to a quest, by their rank.</summary>
+    private static readonly uint[] s_bonusTokens = [2, 1];
 
-    /// <summary>Pearls for each member when all papers of a board are done.</summary>
+    /// <summary>Pearls for each member when all quests of a board are done, by the board's level.</summary>
     private static readonly uint[] s_boardPearls = [10, 20, 30];
 
-    private static readonly TimeSpan s_between = TimeSpan.FromSeconds(15);
+    private static readonly TimeSpan s_checkInterval = TimeSpan.FromSeconds(15);
 
-    private readonly Dictionary<uint, (uint Done, uint Members, bool IsDone)> m_told = [];
-    private (int Week, GuildWeek Of, DateTimeOffset At)? m_state, m_last;
-    private DateTimeOffset m_lookAt;
-    private int m_toldDay, m_toldBoards;
+    private readonly Dictionary<uint, (uint Done, uint Members, bool IsDone)> m_sentQuests = [];
+    private (int Week, GuildWeek Of, DateTimeOffset At)? m_thisWeek, m_lastWeek;
+    private DateTimeOffset m_nextCheckAt;
+    private int m_sentDay, m_sentBoards;
 
-    /// <summary>How much more the actions of the last battle count, and whether a mate of the guild sailed along.</summary>
+    /// <summary>The factor by which the last battle's actions count, and whether another member of the guild was in the player's fleet.</summary>
     private (float Speed, bool IsWithMate) m_battle;
 
-    private Guild? Own => World.Guilds.PlayersGuild;
+    private Guild? PlayersGuild => World.Guilds.PlayersGuild;
 
-    private uint Me => Account.Get<ProfileState>().UserId;
+    private uint PlayerId => Account.Get<ProfileState>().UserId;
 
     private GuildQuestsState State => Account.Get<GuildQuestsState>();
 
     private int ThisWeek => GameDates.WeekOf(UtcNow);
 
-    private DateTimeOffset JoinedAt => Account.Get<GuildRegisterState>().MemberSince.GetValueOrDefault(Me);
+    private DateTimeOffset JoinedAt => Account.Get<GuildRegisterState>().MemberSince.GetValueOrDefault(PlayerId);
 
-    private int Limit => Account.Get<ProfileState>().PremiumUntil > UtcNow
+    private int MaxSelected => Account.Get<ProfileState>().PremiumUntil > UtcNow
         ? StaticData.GetConfigIntOrDefault("GUILD_QUEST_SELECTION_LIMIT_VIP", 3) : StaticData.GetConfigIntOrDefault("GUILD_QUEST_SELECTION_LIMIT", 2);
 
     protected internal override void Start()
     {
-        On<SelectQuest>(message => Choose(message.quest_id));
+        On<SelectQuest>(message => SelectQuests(message.quest_id));
         On<ClaimQuestReward>(message => Claim(message.quest_id));
         On<ClaimQuestBoardReward>(message => ClaimBoard((int)Math.Min(message.epoch, int.MaxValue), (int)message.level));
         On<GetQuestContributors>(message =>
         {
             var answer = new QuestContributors { quest_id = message.quest_id };
             if (Find(message.quest_id) is var (_, _, task))
-                answer.contribs.AddRange(Rank(task));
+                answer.contribs.AddRange(RankContributors(task));
             Send(answer);
         });
         // For developers.
-        On<DebugForceQuestBoardRefresh>(_ => DrawAnew());
-        On<DebugAddQuestProgress>(message => Do(message.quest, message.amount));
-        On<DebugCompleteQuest>(message => Do(message.quest_id, uint.MaxValue));
+        On<DebugForceQuestBoardRefresh>(_ => RedrawBoards());
+        On<DebugAddQuestProgress>(message => AddProgress(message.quest, message.amount));
+        On<DebugCompleteQuest>(message => AddProgress(message.quest_id, uint.MaxValue));
         On<GetBoardContributors>(message =>
         {
             var answer = new BoardContributors { epoch = message.epoch, level = message.level };
-            if (message.epoch <= int.MaxValue && WeekOf((int)message.epoch)?.Opened.ElementAtOrDefault((int)message.level - 1) is { } board)
-                answer.contributors.AddRange(Rank(board));
+            if (message.epoch <= int.MaxValue && GuildWeekOf((int)message.epoch)?.Opened.ElementAtOrDefault((int)message.level - 1) is { } board)
+                answer.contributors.AddRange(RankContributors(board));
             Send(answer);
         });
     }
 
-    /// <summary>The player's part of a week; null where the player wasn't in the present guild.</summary>
-    public GuildQuestsWeek? WorkOf(int week)
+    /// <summary>Returns the player's own part in a week, which begins with the first call; null if the player wasn't in the present guild then.</summary>
+    public GuildQuestsWeek? PlayerWeekOf(int week)
     {
-        if (Own is not { } guild || week > ThisWeek || JoinedAt >= GameDates.StartOfWeek(week + 1))
+        if (PlayersGuild is not { } guild || week > ThisWeek || JoinedAt >= GameDates.StartOfWeek(week + 1))
             return null;
         if (State.Weeks.TryGetValue(week, out var known) && known.Guild == guild.Id)
             return known;
         if (week < ThisWeek - 1)
             return null;
-        var work = State.Weeks[week] = State.Left.Remove(guild.Id, out var left) && left.Week == week ? left : new GuildQuestsWeek { Guild = guild.Id };
-        State.Chosen.Clear();
+        var work = State.Weeks[week] = State.LeftGuilds.Remove(guild.Id, out var left) && left.Week == week ? left : new GuildQuestsWeek { Guild = guild.Id };
+        State.Selected.Clear();
         if (JoinedAt <= GameDates.StartOfWeek(week))
             return work;
-        // What was done before is paid to those who did it.
-        var before = new GuildWeek(World, guild, JoinedAt, Me, work.Done, work.Winds, work.Draws);
+        // What was done before the player joined is paid to those who did it.
+        var before = new GuildWeek(World, guild, JoinedAt, PlayerId, work.Progress, work.SharedBoosts, work.Redraws);
         for (var i = 0; i < before.Opened.Count; i++)
         {
             var done = before.Opened[i].Where(task => task.IsDone).Select(task => task.Quest.ID).ToList();
             work.Paid.UnionWith(done);
-            work.Told.UnionWith(done);
+            work.Announced.UnionWith(done);
             if (done.Count == before.Opened[i].Count)
                 work.PaidBoards.Add(i + 1);
         }
         return work;
     }
 
-    /// <summary>How the guild's week stands; null if the player had no part in it.</summary>
-    public GuildWeek? WeekOf(int week)
+    /// <summary>Returns what the whole guild has done in a week; null if the player wasn't in it then.</summary>
+    public GuildWeek? GuildWeekOf(int week)
     {
-        if (WorkOf(week) is not { } work)
+        if (PlayerWeekOf(week) is not { } work)
             return null;
-        GuildWeek Make(DateTimeOffset time) => new(World, Own!, time, Me, work.Done, work.Winds, work.Draws);
+        GuildWeek Make(DateTimeOffset time) => new(World, PlayersGuild!, time, PlayerId, work.Progress, work.SharedBoosts, work.Redraws);
         if (week < ThisWeek)
-            return (m_last is { } last && last.Week == week ? last : m_last = (week, Make(GameDates.StartOfWeek(week + 1).AddTicks(-1)), UtcNow)).Value.Of;
-        if (m_state is not { } state || state.Week != week || state.At + s_between / 2 < UtcNow)
-            m_state = state = (week, Make(UtcNow), UtcNow);
+            return (m_lastWeek is { } last && last.Week == week ? last : m_lastWeek = (week, Make(GameDates.StartOfWeek(week + 1).AddTicks(-1)), UtcNow)).Value.Of;
+        if (m_thisWeek is not { } state || state.Week != week || state.At + s_checkInterval / 2 < UtcNow)
+            m_thisWeek = state = (week, Make(UtcNow), UtcNow);
         return state.Of;
     }
 
-    /// <summary>Pays all that is done in a week and wasn't fetched.</summary>
-    private void PayOut(int week)
+    /// <summary>Pays the rewards of a week that the player hasn't claimed.</summary>
+    private void PayUnclaimed(int week)
     {
-        if (WorkOf(week) is not { } work)
+        if (PlayerWeekOf(week) is not { } work)
             return;
-        var boards = WeekOf(week)!.Opened;
+        var boards = GuildWeekOf(week)!.Opened;
         for (var i = 0; i < boards.Count; i++)
         {
             foreach (var task in boards[i].Where(task => task.IsDone && work.Paid.Add(task.Quest.ID)))
-                PayFor(task, isClaimed: false);
+                PayReward(task, isClaimed: false);
             if (boards[i].All(task => task.IsDone) && work.PaidBoards.Add(i + 1))
                 Get<Wallet>().Add(ResourceType.Type.HC, (int)s_boardPearls[i]);
         }
         Get<GuildRivalry>().PayPrize(week);
     }
 
-    /// <summary>Weeks whose boards can't be seen any more: what was done there is paid before they go.</summary>
+    /// <summary>Removes the weeks whose boards can't be seen any more, and pays their unclaimed rewards first.</summary>
     private void CloseOldWeeks()
     {
         var old = State.Weeks.Keys.Where(week => week < ThisWeek - 1).Order().ToArray();
         foreach (var week in old)
         {
-            PayOut(week);
+            PayUnclaimed(week);
             State.Weeks.Remove(week);
         }
         if (old.Length > 0)
             Get<Wallet>().SendBalances();
     }
 
-    /// <summary>The player is about to leave the guild: what is done there is paid, and what isn't waits until the week is over.</summary>
-    public void Leave()
+    /// <summary>Pays all open rewards, since the player is about to leave the guild, and keeps this week's progress in case the player comes back.</summary>
+    public void SettleBeforeLeaving()
     {
         Invalidate();
         CloseOldWeeks();
-        PayOut(ThisWeek - 1);
-        PayOut(ThisWeek);
-        Get<GuildBoosts>().TakeAll();
+        PayUnclaimed(ThisWeek - 1);
+        PayUnclaimed(ThisWeek);
+        Get<GuildBoosts>().ClaimAllGifts();
         Get<Wallet>().SendBalances();
-        foreach (var (guild, _) in State.Left.Where(left => left.Value.Week != ThisWeek).ToArray())
-            State.Left.Remove(guild);
-        var work = WorkOf(ThisWeek)!;
-        (work.Week, State.Left[work.Guild]) = (ThisWeek, work);
+        foreach (var (guild, _) in State.LeftGuilds.Where(left => left.Value.Week != ThisWeek).ToArray())
+            State.LeftGuilds.Remove(guild);
+        var work = PlayerWeekOf(ThisWeek)!;
+        (work.Week, State.LeftGuilds[work.Guild]) = (ThisWeek, work);
         State.Weeks.Clear();
     }
 
-    /// <summary>Other papers hang on the boards, and nothing is done yet.</summary>
-    private void DrawAnew()
+    /// <summary>Draws this week's quests anew and clears their progress, for developers.</summary>
+    private void RedrawBoards()
     {
-        if (WorkOf(ThisWeek) is not { } work)
+        if (PlayerWeekOf(ThisWeek) is not { } work)
             return;
-        State.Weeks[ThisWeek] = new GuildQuestsWeek { Guild = work.Guild, Winds = work.Winds, Draws = work.Draws + 1 };
-        State.Chosen.Clear();
+        State.Weeks[ThisWeek] = new GuildQuestsWeek { Guild = work.Guild, SharedBoosts = work.SharedBoosts, Redraws = work.Redraws + 1 };
+        State.Selected.Clear();
         Invalidate();
         SendState();
     }
 
-    private void Do(uint id, uint amount)
+    private void AddProgress(uint id, uint amount)
     {
         if (Find(id) is not var (week, _, task) || week != ThisWeek || task.IsDone)
             return;
-        var done = WorkOf(week)!.Done;
+        var done = PlayerWeekOf(week)!.Progress;
         done[task.Quest.ID] = done.GetValueOrDefault(task.Quest.ID) + Math.Min(amount, task.Need);
         Invalidate();
-        TellChanges();
+        SendChanges();
     }
 
-    /// <summary>Something changed that counts.</summary>
-    public void Invalidate() => m_state = m_last = null;
+    /// <summary>Drops the computed weeks, so that they are computed anew when they are needed.</summary>
+    public void Invalidate() => m_thisWeek = m_lastWeek = null;
 
-    private static uint IdOf(int week, GuildBoardQuest task) => FirstId + (uint)week * IdsAWeek + task.Quest.ID;
+    private static uint IdOf(int week, GuildBoardQuest task) => FirstId + (uint)week * IdsPerWeek + task.Quest.ID;
 
     private (int Week, int Board, GuildBoardQuest Task)? Find(uint id)
     {
-        if (id < FirstId || WeekOf((int)((id - FirstId) / IdsAWeek)) is not { } state)
+        if (id < FirstId || GuildWeekOf((int)((id - FirstId) / IdsPerWeek)) is not { } state)
             return null;
-        var week = (int)((id - FirstId) / IdsAWeek);
+        var week = (int)((id - FirstId) / IdsPerWeek);
         for (var i = 0; i < state.Opened.Count; i++)
         {
             if (state.Opened[i].FirstOrDefault(task => IdOf(week, task) == id) is { } task)
@@ -189,25 +189,25 @@ public sealed class GuildQuests : Feature
         return null;
     }
 
-    private MemberInfo CardOf(uint member) => member == Me ? Get<Guilds>().MakeCard(Own!) : World.Find(member)?.ToMember() ?? new MemberInfo { id = member, name = "" };
+    private MemberInfo MemberInfoOf(uint member) => member == PlayerId ? Get<Guilds>().MakeMemberInfo(PlayersGuild!) : World.Find(member)?.ToMember() ?? new MemberInfo { id = member, name = "" };
 
-    private IEnumerable<QuestContribution> Rank(GuildBoardQuest task) =>
+    private IEnumerable<QuestContribution> RankContributors(GuildBoardQuest task) =>
         task.By.Where(entry => entry.Value > 0).OrderByDescending(entry => entry.Value).ThenBy(entry => entry.Key).Select((entry, rank) =>
     {
-        var line = new QuestContribution { user_id = entry.Key, progress = entry.Value, rank = (uint)rank, member_info = CardOf(entry.Key), trophies = task.CupsOf(entry.Key) };
-        if (rank < s_bonus.Length)
-            line.bonus_resources.Add(new Resource { type = ResourceType.Type.SC_GUILD, amount = s_bonus[rank] });
+        var line = new QuestContribution { user_id = entry.Key, progress = entry.Value, rank = (uint)rank, member_info = MemberInfoOf(entry.Key), trophies = task.CupsOf(entry.Key) };
+        if (rank < s_bonusTokens.Length)
+            line.bonus_resources.Add(new Resource { type = ResourceType.Type.SC_GUILD, amount = s_bonusTokens[rank] });
         return line;
     });
 
-    private IEnumerable<BoardContribution> Rank(IReadOnlyList<GuildBoardQuest> board) => board.SelectMany(task => task.By.Keys).Distinct()
+    private IEnumerable<BoardContribution> RankContributors(IReadOnlyList<GuildBoardQuest> board) => board.SelectMany(task => task.By.Keys).Distinct()
         .Select(member => (Member: member, Cups: (uint)board.Sum(task => task.CupsOf(member))))
             .Where(entry => entry.Cups > 0).OrderByDescending(entry => entry.Cups).ThenByDescending(entry => entry.Member)
-        .Select((entry, rank) => new BoardContribution { user_id = entry.Member, trophies = entry.Cups, rank = (uint)rank, member_info = CardOf(entry.Member) });
+        .Select((entry, rank) => new BoardContribution { user_id = entry.Member, trophies = entry.Cups, rank = (uint)rank, member_info = MemberInfoOf(entry.Member) });
 
     private static uint MembersIn(GuildBoardQuest task) => (uint)task.By.Count(entry => entry.Value > 0);
 
-    private Quest Describe(int week, GuildQuestsWeek work, GuildBoardQuest task)
+    private Quest ToMessage(int week, GuildQuestsWeek work, GuildBoardQuest task)
     {
         var quest = new Quest
         {
@@ -216,7 +216,7 @@ public sealed class GuildQuests : Feature
             category = QuestCategory.Category.GUILD_QUEST,
             state = work.Paid.Contains(task.Quest.ID) ? Quest.State.CLAIMED : task.IsDone
                 ? Quest.State.COMPLETE : week < ThisWeek ? Quest.State.EXPIRED : task.Done > 0 ? Quest.State.IN_PROGRESS : Quest.State.NEW,
-            selected = week == ThisWeek && !task.IsDone && State.Chosen.Contains(task.Quest.ID),
+            selected = week == ThisWeek && !task.IsDone && State.Selected.Contains(task.Quest.ID),
             contributors = MembersIn(task),
             progress = { (uint)task.Done },
         };
@@ -224,105 +224,107 @@ public sealed class GuildQuests : Feature
         return quest;
     }
 
-    private GuildQuestBoard Describe(int week, int level)
+    private GuildQuestBoard ToMessage(int week, int level)
     {
-        var (work, tasks) = (WorkOf(week)!, WeekOf(week)!.Opened[level - 1]);
+        var (work, tasks) = (PlayerWeekOf(week)!, GuildWeekOf(week)!.Opened[level - 1]);
         var board = new GuildQuestBoard
         {
             epoch = (ulong)week,
             level = (uint)level,
             reward = { new Reward { resource = new Resource { type = ResourceType.Type.HC, amount = s_boardPearls[level - 1] } } }
         };
-        board.quests.AddRange(tasks.Select(task => Describe(week, work, task)));
-        board.top_trophies.AddRange(Rank(tasks).Take(10));
+        board.quests.AddRange(tasks.Select(task => ToMessage(week, work, task)));
+        board.top_trophies.AddRange(RankContributors(tasks).Take(10));
         return board;
     }
 
-    /// <summary>What is left to do or to take: of last week's boards only what is done.</summary>
+    /// <summary>The boards that the client shows: this week's, and last week's if they have something left to claim.</summary>
     private IEnumerable<GuildQuestBoard> Boards
     {
         get
         {
             for (var week = ThisWeek - 1; week <= ThisWeek; week++)
             {
-                if (WorkOf(week) is not { } work || WeekOf(week) is not { } state)
+                if (PlayerWeekOf(week) is not { } work || GuildWeekOf(week) is not { } state)
                     continue;
                 for (var level = 1; level <= state.Opened.Count; level++)
                 {
                     var (w, tasks) = (week, state.Opened[level - 1]);
                     if (!work.PaidBoards.Contains(level) && (w == ThisWeek || tasks.Any(task => task.IsDone && !work.Paid.Contains(task.Quest.ID)) || tasks.All(task => task.IsDone)))
-                        yield return Describe(w, level);
+                        yield return ToMessage(w, level);
                 }
             }
         }
     }
 
+    /// <summary>Sends all boards and boosts.</summary>
     public void SendState()
     {
-        if (Own == null)
+        if (PlayersGuild == null)
             return;
         var message = new GuildQuestState { boards_reset_frame = Session.FrameAt(GameDates.StartOfWeek(ThisWeek + 1)), maxlevel = GuildWeek.Boards };
         message.boards.AddRange(Boards);
-        Get<GuildBoosts>().Describe(message);
+        Get<GuildBoosts>().AddBoosts(message);
         Send(message);
-        Remember();
+        RememberSent();
     }
 
-    private void Remember()
+    /// <summary>Notes what the client knows, so that only changes are sent from now on.</summary>
+    private void RememberSent()
     {
-        m_told.Clear();
-        var state = WeekOf(ThisWeek)!;
-        (m_toldDay, m_toldBoards) = (GameDates.DayOf(UtcNow), state.Opened.Count);
+        m_sentQuests.Clear();
+        var state = GuildWeekOf(ThisWeek)!;
+        (m_sentDay, m_sentBoards) = (GameDates.DayOf(UtcNow), state.Opened.Count);
         foreach (var task in state.Opened.SelectMany(board => board))
-            m_told[task.Quest.ID] = ((uint)task.Done, MembersIn(task), task.IsDone);
+            m_sentQuests[task.Quest.ID] = ((uint)task.Done, MembersIn(task), task.IsDone);
     }
 
     protected internal override void EnterHub()
     {
         Invalidate();
-        if (Own == null)
+        if (PlayersGuild == null)
             return;
         CloseOldWeeks();
         SendState();
-        TellEnds(ThisWeek - 1, false);
-        TellEnds(ThisWeek, false);
+        AnnounceCompleted(ThisWeek - 1, false);
+        AnnounceCompleted(ThisWeek, false);
     }
 
     protected internal override void Step()
     {
-        if (UtcNow < m_lookAt || !Session.IsInHarbour || Own == null)
+        if (UtcNow < m_nextCheckAt || !Session.IsInHarbour || PlayersGuild == null)
             return;
-        m_lookAt = UtcNow + s_between;
-        TellChanges();
+        m_nextCheckAt = UtcNow + s_checkInterval;
+        SendChanges();
     }
 
     protected internal override void Refresh()
     {
-        if (Own == null)
+        if (PlayersGuild == null)
             return;
         CloseOldWeeks();
         // The week's board, and presents that nobody can take any more.
-        if (m_toldDay != GameDates.DayOf(UtcNow))
+        if (m_sentDay != GameDates.DayOf(UtcNow))
             SendState();
     }
 
-    /// <summary>The mates come home from their battles.</summary>
-    private void TellChanges()
+    /// <summary>Sends what the members have done since the last time: progress, finished quests and new boards.</summary>
+    private void SendChanges()
     {
-        var state = WeekOf(ThisWeek)!;
+        var state = GuildWeekOf(ThisWeek)!;
         for (var i = 0; i < state.Opened.Count; i++)
         {
             foreach (var task in state.Opened[i])
             {
-                if (!m_told.TryGetValue(task.Quest.ID, out var before) || before.IsDone)
+                if (!m_sentQuests.TryGetValue(task.Quest.ID, out var before) || before.IsDone)
                     continue;
                 var now = (Done: (uint)task.Done, Members: MembersIn(task), task.IsDone);
                 if (now.IsDone)
                 {
                     var done = new QuestComplete { quest_id = IdOf(ThisWeek, task), contributors = now.Members };
-                    done.board_top_trophies.AddRange(Rank(state.Opened[i]).Take(10));
+                    done.board_top_trophies.AddRange(RankContributors(state.Opened[i]).Take(10));
                     Send(done);
-                    State.Chosen.Remove(task.Quest.ID);
+                    State.Selected.Remove(task.Quest.ID);
                 }
                 else if (now.Done > before.Done)
                 {
@@ -330,50 +332,50 @@ public sealed class GuildQuests : Feature
                 }
             }
         }
-        for (var level = m_toldBoards + 1; level <= state.Opened.Count; level++)
-            Send(new NewGuildQuestBoard { board = Describe(ThisWeek, level) });
-        Remember();
-        TellEnds(ThisWeek, true);
+        for (var level = m_sentBoards + 1; level <= state.Opened.Count; level++)
+            Send(new NewGuildQuestBoard { board = ToMessage(ThisWeek, level) });
+        RememberSent();
+        AnnounceCompleted(ThisWeek, true);
     }
 
-    /// <summary>Who finished a quest is named in the guild's channel, once the client has the quest as done.</summary>
-    private void TellEnds(int week, bool isLive)
+    /// <summary>Posts in the guild's channel who finished a quest or a board; after the quest was sent as done, since the client looks it up.</summary>
+    private void AnnounceCompleted(int week, bool isLive)
     {
-        if (WorkOf(week) is not { } work || WeekOf(week) is not { } state)
+        if (PlayerWeekOf(week) is not { } work || GuildWeekOf(week) is not { } state)
             return;
         var chats = Get<Chats>();
         for (var i = 0; i < state.Opened.Count; i++)
         {
-            foreach (var task in state.Opened[i].Where(task => task.IsDone && work.Told.Add(task.Quest.ID)).OrderBy(task => task.Finished?.At ?? UtcNow).ToArray())
+            foreach (var task in state.Opened[i].Where(task => task.IsDone && work.Announced.Add(task.Quest.ID)).OrderBy(task => task.Finished?.At ?? UtcNow).ToArray())
             {
-                var (who, at) = task.Finished ?? (Me, UtcNow);
-                Say(who, at, new GroupMessage.CompletionParams { type = CompletionType.Type.GUILD_QUEST, quest_id = IdOf(week, task) });
-                if (state.Opened[i].All(other => work.Told.Contains(other.Quest.ID)))
-                    Say(who, at, new GroupMessage.CompletionParams { type = CompletionType.Type.GUILD_QUEST_BOARD, epoch = (ulong)week, level = (uint)i + 1 });
+                var (who, at) = task.Finished ?? (PlayerId, UtcNow);
+                Announce(who, at, new GroupMessage.CompletionParams { type = CompletionType.Type.GUILD_QUEST, quest_id = IdOf(week, task) });
+                if (state.Opened[i].All(other => work.Announced.Contains(other.Quest.ID)))
+                    Announce(who, at, new GroupMessage.CompletionParams { type = CompletionType.Type.GUILD_QUEST_BOARD, epoch = (ulong)week, level = (uint)i + 1 });
             }
         }
 
-        void Say(uint who, DateTimeOffset at, GroupMessage.CompletionParams what)
+        void Announce(uint who, DateTimeOffset at, GroupMessage.CompletionParams what)
         {
-            var message = chats.Keep(Own!.Address, who, CardOf(who).name, said => said.completion = what, at);
+            var message = chats.AddToLog(PlayersGuild!.Address, who, MemberInfoOf(who).name, said => said.completion = what, at);
             if (isLive)
                 Send(message);
         }
     }
 
-    private void Choose(List<uint> wanted)
+    private void SelectQuests(List<uint> wanted)
     {
-        if (Own == null || WeekOf(ThisWeek) is not { } state)
+        if (PlayersGuild == null || GuildWeekOf(ThisWeek) is not { } state)
         {
             Send(new QuestSelectionChanged());
             return;
         }
-        var chosen = state.Opened[^1].Where(task => !task.IsDone && wanted.Contains(IdOf(ThisWeek, task))).OrderBy(task => wanted.IndexOf(IdOf(ThisWeek, task))).Take(Limit).ToList();
+        var chosen = state.Opened[^1].Where(task => !task.IsDone && wanted.Contains(IdOf(ThisWeek, task))).OrderBy(task => wanted.IndexOf(IdOf(ThisWeek, task))).Take(MaxSelected).ToList();
         var change = new QuestSelectionChanged();
-        uint ToId(uint row) => FirstId + (uint)ThisWeek * IdsAWeek + row;
-        change.deselected_quest_id.AddRange(State.Chosen.Where(row => !chosen.Exists(task => task.Quest.ID == row)).Select(ToId));
-        change.selected_quest_id.AddRange(chosen.Where(task => !State.Chosen.Contains(task.Quest.ID)).Select(task => IdOf(ThisWeek, task)));
-        State.Chosen = [.. chosen.Select(task => task.Quest.ID)];
+        uint ToId(uint row) => FirstId + (uint)ThisWeek * IdsPerWeek + row;
+        change.deselected_quest_id.AddRange(State.Selected.Where(row => !chosen.Exists(task => task.Quest.ID == row)).Select(ToId));
+        change.selected_quest_id.AddRange(chosen.Where(task => !State.Selected.Contains(task.Quest.ID)).Select(task => IdOf(ThisWeek, task)));
+        State.Selected = [.. chosen.Select(task => task.Quest.ID)];
         Send(change);
     }
 
@@ -381,26 +383,26 @@ public sealed class GuildQuests : Feature
     {
         if (id < FirstId)
             return;                                     // one of the player's own
-        if (Find(id) is not var (week, _, task) || !task.IsDone || !WorkOf(week)!.Paid.Add(task.Quest.ID))
+        if (Find(id) is not var (week, _, task) || !task.IsDone || !PlayerWeekOf(week)!.Paid.Add(task.Quest.ID))
         {
             SendState();
             return;
         }
-        PayFor(task, isClaimed: true);
+        PayReward(task, isClaimed: true);
         Get<Wallet>().SendBalances();
     }
 
-    private void PayFor(GuildBoardQuest task, bool isClaimed)
+    private void PayReward(GuildBoardQuest task, bool isClaimed)
     {
         foreach (var reward in QuestCatalogue.RewardOf(task.Quest, 1))
             Get<PlayerInventory>().Give(reward, isClaimed);
-        foreach (var bonus in Rank(task).Where(line => line.user_id == Me).SelectMany(line => line.bonus_resources))
+        foreach (var bonus in RankContributors(task).Where(line => line.user_id == PlayerId).SelectMany(line => line.bonus_resources))
             Get<Wallet>().Add(bonus.type, (int)bonus.amount);
     }
 
     private void ClaimBoard(int week, int level)
     {
-        if (WorkOf(week) is { } work && WeekOf(week)!.Opened.ElementAtOrDefault(level - 1) is { } board && board.All(task => work.Paid.Contains(task.Quest.ID)) && work.PaidBoards.Add(level))
+        if (PlayerWeekOf(week) is { } work && GuildWeekOf(week)!.Opened.ElementAtOrDefault(level - 1) is { } board && board.All(task => work.Paid.Contains(task.Quest.ID)) && work.PaidBoards.Add(level))
         {
             Get<Wallet>().Add(ResourceType.Type.HC, (int)s_boardPearls[level - 1]);
             Get<Wallet>().SendBalances();
@@ -411,27 +413,27 @@ public sealed class GuildQuests : Feature
     protected internal override void OnBattleFought(Match match, Fighter me)
     {
         // Nobody works on what is done, and a boost isn't spent on it.
-        if (WeekOf(ThisWeek) is { } state)
-            State.Chosen.RemoveAll(row => !state.Opened[^1].Any(task => task.Quest.ID == row && !task.IsDone));
-        var speed = Own != null && State.Chosen.Count > 0 ? Get<GuildBoosts>().UseOne() : 1;
+        if (GuildWeekOf(ThisWeek) is { } state)
+            State.Selected.RemoveAll(row => !state.Opened[^1].Any(task => task.Quest.ID == row && !task.IsDone));
+        var speed = PlayersGuild != null && State.Selected.Count > 0 ? Get<GuildBoosts>().UseBoost() : 1;
         // Some quests are done side by side with somebody of the guild.
-        m_battle = (speed, Own is { } guild && me.FleetId != null && match.Fighters.Any(other => other != me && other.FleetId == me.FleetId && other.Guild?.Id == guild.Id));
+        m_battle = (speed, PlayersGuild is { } guild && me.FleetId != null && match.Fighters.Any(other => other != me && other.FleetId == me.FleetId && other.Guild?.Id == guild.Id));
     }
 
     protected internal override void OnPlayerAction(PlayerAction action)
     {
-        if (Own == null || State.Chosen.Count == 0 || WorkOf(ThisWeek) is not { } work)
+        if (PlayersGuild == null || State.Selected.Count == 0 || PlayerWeekOf(ThisWeek) is not { } work)
             return;
         var (speed, isWithMate) = action.IsFromBattle ? m_battle : (1, false);
-        foreach (var quest in World.Tables.Quests.Where(plan => State.Chosen.Contains(plan.ID)))
+        foreach (var quest in World.Tables.Quests.Where(plan => State.Selected.Contains(plan.ID)))
         {
             var aim = World.Tables.AimsOf(quest)[0];
             if (aim.Trigger != action.Trigger || aim.RequiresGuildFleet == true && !isWithMate || aim.Condition != null && !action.Names.Contains(aim.ConditionValue!))
                 continue;
             var row = StaticData.QuestObjectives.Single(row => row.TextID == aim.TextID);
             var more = row.BonusConditionValue is { } what && action.Names.Contains(what) ? row.BonusMultiplier ?? 1 : 1;
-            work.Done[quest.ID] = work.Done.GetValueOrDefault(quest.ID) + action.Amount * speed * more;
-            m_state = null;
+            work.Progress[quest.ID] = work.Progress.GetValueOrDefault(quest.ID) + action.Amount * speed * more;
+            m_thisWeek = null;
         }
     }
 }

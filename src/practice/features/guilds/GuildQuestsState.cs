@@ -9,22 +9,28 @@ public sealed class GuildQuestsState
     /// <summary>The player's work in the present guild: this week, the last one, and older ones that are still to be paid.</summary>
     public Dictionary<int, GuildQuestsWeek> Weeks = [];
 
-    /// <summary>This week's work in guilds that the player has left, by their numbers: who comes back goes on there, and is paid nothing twice.</summary>
-    public Dictionary<uint, GuildQuestsWeek> Left = [];
+    /// <summary>This week's work in guilds that the player has left, by the guild: whoever comes back goes on there, and is paid nothing twice.</summary>
+    [Formerly("Left")]
+    public Dictionary<uint, GuildQuestsWeek> LeftGuilds = [];
 
-    /// <summary>The rows of the quests that the player works on.</summary>
-    public List<uint> Chosen = [];
+    /// <summary>The table's numbers of the quests that the player has selected.</summary>
+    [Formerly("Chosen")]
+    public List<uint> Selected = [];
 
-    /// <summary>Battles for which the boosts last.</summary>
+    /// <summary>For how many battles each boost lasts.</summary>
     public Dictionary<GuildQuestBoostType.Type, uint> Boosts = [];
 
-    /// <summary>Bit 0: fair winds are off; bit 1: storms.</summary>
-    public uint Off;
-    public DateTimeOffset FreeAt;
+    /// <summary>Which boosts are switched off: bit 0 the normal ones, bit 1 the big ones.</summary>
+    [Formerly("Off")]
+    public uint DisabledBoosts;
 
-    /// <summary>Boosts given by mates that the player knows of, and whether they were taken.</summary>
+    /// <summary>When the next free boost can be taken.</summary>
+    [Formerly("FreeAt")]
+    public DateTimeOffset FreeBoostAt;
+
+    /// <summary>Boosts given by other members that were announced, and whether the player has claimed them.</summary>
     public Dictionary<ulong, bool> Gifts = [];
 
-    /// <summary>Gold, silver and bronze cups that guilds won while the player was there.</summary>
+    /// <summary>For each guild, the gold, silver and bronze trophies won while the player was in it, and the week that was counted last.</summary>
     public Dictionary<uint, uint[]> Cups = [];
 }

@@ -7,26 +7,30 @@ public sealed class GuildQuestsWeek
 {
     public uint Guild;
 
-    /// <summary>The week itself, once the player has left the guild.</summary>
+    /// <summary>The number of the week; it is only set once the player has left the guild.</summary>
     public int Week;
 
-    /// <summary>How often the papers were drawn anew, which only developers do.</summary>
-    public int Draws;
+    /// <summary>How often a developer had the week's quests drawn anew.</summary>
+    [Formerly("Draws")]
+    public int Redraws;
 
-    /// <summary>The player's part, by the quest's row.</summary>
-    public Dictionary<uint, float> Done = [];
+    /// <summary>The player's own progress, by the quest's number in the table.</summary>
+    [Formerly("Done")]
+    public Dictionary<uint, float> Progress = [];
 
     /// <summary>Quests and boards that were paid out, or done before the player came.</summary>
     public HashSet<uint> Paid = [];
     public HashSet<int> PaidBoards = [];
 
-    /// <summary>Quests whose end was told in the guild's channel.</summary>
-    public HashSet<uint> Told = [];
+    /// <summary>Finished quests that were announced in the guild's channel.</summary>
+    [Formerly("Told")]
+    public HashSet<uint> Announced = [];
 
-    /// <summary>Boosts that the player gave to all.</summary>
-    public List<ActiveGuildBoost> Winds = [];
+    /// <summary>Boosts that the player bought for the whole guild.</summary>
+    [Formerly("Winds")]
+    public List<ActiveGuildBoost> SharedBoosts = [];
 
-    /// <summary>Guilds that this one sails against, once they are drawn.</summary>
+    /// <summary>The other guilds of the week's rivalry, once they are drawn.</summary>
     public List<uint> Rivals = [];
     public bool IsPrizeTaken;
 }

@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>How often each card of the guild's wheels was won this week; part of the account.</summary>
+/// <summary>How often each card of the guild's raffles was won this week; part of the account.</summary>
 [Formerly("RaffleBook", "WheelBook")]
 public sealed class GuildRaffleState
 {

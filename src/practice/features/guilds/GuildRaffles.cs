@@ -3,53 +3,54 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The guild's raffle: one wheel for tokens, and a golden one for whoever has turned the first often enough.</summary>
+/// <summary>Runs the guild's raffles: one that costs guild tokens, and a golden one for whoever has played the first often enough.</summary>
 public sealed class GuildRaffles : Feature
 {
-    private int m_toldWeek;
+    private int m_sentWeek;
 
-    private GuildRaffleState Book
+    private GuildRaffleState State
     {
         get
         {
-            var book = Account.Get<GuildRaffleState>();
-            if (book.Week != GameDates.WeekOf(UtcNow))
-                (book.Week, book.Wins) = (GameDates.WeekOf(UtcNow), []);
-            return book;
+            var state = Account.Get<GuildRaffleState>();
+            if (state.Week != GameDates.WeekOf(UtcNow))
+                (state.Week, state.Wins) = (GameDates.WeekOf(UtcNow), []);
+            return state;
         }
     }
 
+    /// <summary>How often each card of a raffle was won this week.</summary>
     private int[] WinsOf(RaffleBoardRow board)
     {
-        if (!Book.Wins.TryGetValue(board.RaffleBoard, out var wins) || wins.Length != board.Slots)
-            Book.Wins[board.RaffleBoard] = wins = new int[board.Slots];
+        if (!State.Wins.TryGetValue(board.RaffleBoard, out var wins) || wins.Length != board.Slots)
+            State.Wins[board.RaffleBoard] = wins = new int[board.Slots];
         return wins;
     }
 
-    protected internal override void Start() => On<UseRaffle>(message => Turn(message.raffle_id));
+    protected internal override void Start() => On<UseRaffle>(message => DrawPrize(message.raffle_id));
 
     protected internal override void EnterHub() => SendState();
 
     protected internal override void Refresh()
     {
-        if (m_toldWeek != GameDates.WeekOf(UtcNow))
+        if (m_sentWeek != GameDates.WeekOf(UtcNow))
             SendState();
     }
 
     private void SendState()
     {
-        m_toldWeek = GameDates.WeekOf(UtcNow);
+        m_sentWeek = GameDates.WeekOf(UtcNow);
         var message = new RaffleState();
         foreach (var board in StaticData.RaffleBoards)
         {
-            var told = new RaffleState.Raffle { raffle_id = board.RaffleBoard, reset_time = Session.FrameAt(GameDates.StartOfWeek(m_toldWeek + 1)) };
+            var told = new RaffleState.Raffle { raffle_id = board.RaffleBoard, reset_time = Session.FrameAt(GameDates.StartOfWeek(m_sentWeek + 1)) };
             told.slots.AddRange(Raffle.Cards(board, WinsOf(board)));
             message.raffles.Add(told);
         }
         Send(message);
     }
 
-    private void Turn(uint id)
+    private void DrawPrize(uint id)
     {
         if (World.Guilds.PlayersGuild == null || StaticData.RaffleBoards.FirstOrDefault(row => row.RaffleBoard == id) is not { } board || !Get<Wallet>().Pay(board.UseCurrency, board.UsePrice))
         {

@@ -9,5 +9,5 @@ using Roles = Zorth.Data.Group.MemberFlags;
 
 namespace Zorth.Practice;
 
-/// <summary>A question between a guild and a captain, and when it will be answered; a part of <see cref="GuildRequestsState"/>.</summary>
+/// <summary>When an invitation or a join request was sent, and when it will be answered; a part of <see cref="GuildRequestsState"/> and <see cref="GuildMemberState"/>.</summary>
 public sealed record GuildRequest(DateTimeOffset Sent, DateTimeOffset Answered);

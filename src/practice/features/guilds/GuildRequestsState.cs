@@ -9,19 +9,21 @@ using Roles = Zorth.Data.Group.MemberFlags;
 
 namespace Zorth.Practice;
 
-/// <summary>Who asks whom into which guild; part of the account.</summary>
+/// <summary>The player's requests to join guilds, and the guild that invites the player; part of the account.</summary>
 [Formerly("GuildLetters")]
 public sealed class GuildRequestsState
 {
-    /// <summary>The player's own requests, by the guild.</summary>
+    /// <summary>The player's open requests, by the guild.</summary>
     public Dictionary<uint, GuildRequest> Requests = [];
 
-    /// <summary>Who has asked once stays the one who asked, however strong the player and the guilds are by then.</summary>
-    public GuildInvitation? Suit;
+    /// <summary>The guild that invites the player this week. It is kept, so that it stays the same when the player or the guilds grow stronger.</summary>
+    [Formerly("Suit")]
+    public GuildInvitation? Invitation;
 
-    /// <summary>In which week the player last said no to a guild that asked.</summary>
-    public int? Refused;
+    /// <summary>The week in which the player last declined an invitation.</summary>
+    [Formerly("Refused")]
+    public int? RefusedWeek;
 
-    /// <summary>When the player joined a guild lately.</summary>
+    /// <summary>When the player joined guilds within the last day; too many in a day must wait.</summary>
     public List<DateTimeOffset> Joins = [];
 }

@@ -3,28 +3,28 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>Each week six guilds of about the same size compare how many quests they finish.</summary>
+/// <summary>Ranks the player's guild each week among six of about the same size, by the quests that they finish, and pays the prizes.</summary>
 [HubOrder(HubStep.Rest)]
 public sealed class GuildRivalry : Feature
 {
-    private const int Rivals = 5;
+    private const int RivalCount = 5;
 
-    /// <summary>Tokens for each member, by the place.</summary>
+    /// <summary>The prize in guild tokens for each member, by the guild's place.</summary>
     private static readonly uint[] s_prizes = [20, 15, 12, 9, 6, 4];
 
-    /// <summary>Who comes shortly before the end has no part in the prize.</summary>
-    private static readonly TimeSpan s_shortly = TimeSpan.FromDays(2);
+    /// <summary>Whoever joins the guild so shortly before the week ends gets no prize.</summary>
+    private static readonly TimeSpan s_lateJoin = TimeSpan.FromDays(2);
 
-    private static readonly TimeSpan s_between = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan s_checkInterval = TimeSpan.FromMinutes(2);
 
-    private readonly Dictionary<(uint Guild, int Week), (uint Score, float Progress, uint Best, DateTimeOffset At)> m_known = [];
-    private DateTimeOffset m_lookAt;
-    private string m_told = "";
-    private int m_toldWeek;
+    private readonly Dictionary<(uint Guild, int Week), (uint Score, float Progress, uint Best, DateTimeOffset At)> m_results = [];
+    private DateTimeOffset m_nextCheckAt;
+    private string m_sentScores = "";
+    private int m_sentWeek;
 
-    private Guild? Own => World.Guilds.PlayersGuild;
+    private Guild? PlayersGuild => World.Guilds.PlayersGuild;
 
-    private uint Me => Account.Get<ProfileState>().UserId;
+    private uint PlayerId => Account.Get<ProfileState>().UserId;
 
     private int ThisWeek => GameDates.WeekOf(UtcNow);
 
@@ -38,52 +38,53 @@ public sealed class GuildRivalry : Feature
         });
     }
 
-    /// <summary>Pays the prize of a regatta that is over, unless that was done before.</summary>
+    /// <summary>Pays the prize of a week that is over, unless that was done before.</summary>
     public void PayPrize(int week)
     {
-        if (week >= ThisWeek || Get<GuildQuests>().WorkOf(week) is not { IsPrizeTaken: false } work || !Takes(week))
+        if (week >= ThisWeek || Get<GuildQuests>().PlayerWeekOf(week) is not { IsPrizeTaken: false } work || !TakesPart(week))
             return;
-        KeepCup(week);
+        AwardTrophy(week);
         work.IsPrizeTaken = true;
-        if (!IsLate(week))
+        if (!JoinedLate(week))
             Get<Wallet>().Add(ResourceType.Type.SC_GUILD, (int)PrizeOf(week));
     }
 
-    /// <summary>A guild founded in the middle of a week waits for the next one.</summary>
-    private bool Takes(int week) => Own is { } guild && Get<GuildQuests>().WorkOf(week) != null && !(World.Guilds.FoundedAt(guild.Id) > GameDates.StartOfWeek(week));
+    /// <summary>Whether the player's guild takes part in a week's rivalry: one founded in the middle of a week waits for the next.</summary>
+    private bool TakesPart(int week) => PlayersGuild is { } guild && Get<GuildQuests>().PlayerWeekOf(week) != null && !(World.Guilds.FoundedAt(guild.Id) > GameDates.StartOfWeek(week));
 
-    private bool IsLate(int week) => Account.Get<GuildRegisterState>().MemberSince.GetValueOrDefault(Me) > GameDates.StartOfWeek(week + 1) - s_shortly;
+    private bool JoinedLate(int week) => Account.Get<GuildRegisterState>().MemberSince.GetValueOrDefault(PlayerId) > GameDates.StartOfWeek(week + 1) - s_lateJoin;
 
-    private List<Guild> In(int week)
+    /// <summary>The guilds of a week's rivalry, the player's own first.</summary>
+    private List<Guild> GuildsIn(int week)
     {
-        var (guild, work) = (Own!, Get<GuildQuests>().WorkOf(week)!);
+        var (guild, work) = (PlayersGuild!, Get<GuildQuests>().PlayerWeekOf(week)!);
         // Drawn once, since sizes change.
         if (work.Rivals.Count == 0)
         {
-            var near = World.Guilds.All.Where(other => other.Id != guild.Id && other.MemberCount > 0).OrderBy(other => Math.Abs(other.MemberCount - guild.MemberCount)).Take(Rivals * 2).ToArray();
+            var near = World.Guilds.All.Where(other => other.Id != guild.Id && other.MemberCount > 0).OrderBy(other => Math.Abs(other.MemberCount - guild.MemberCount)).Take(RivalCount * 2).ToArray();
             World.RandomFor("regatta", week).Shuffle(near);
-            work.Rivals.AddRange(near.Take(Rivals).Select(other => other.Id));
+            work.Rivals.AddRange(near.Take(RivalCount).Select(other => other.Id));
         }
         return [guild, .. work.Rivals.Select(World.Guilds.Find).OfType<Guild>()];
     }
 
-    /// <summary>Quests done in a week, and who did most for them.</summary>
+    /// <summary>Returns how many quests a guild finished in a week, how far it is with the next ones, and the member who did most.</summary>
     private (uint Score, float Progress, uint Best) ResultOf(Guild guild, int week)
     {
         // What was found before a week's end isn't its result.
-        if (m_known.TryGetValue((guild.Id, week), out var known) && (week < ThisWeek ? known.At >= GameDates.StartOfWeek(week + 1) : known.At + s_between > UtcNow))
+        if (m_results.TryGetValue((guild.Id, week), out var known) && (week < ThisWeek ? known.At >= GameDates.StartOfWeek(week + 1) : known.At + s_checkInterval > UtcNow))
             return (known.Score, known.Progress, known.Best);
         var end = week < ThisWeek ? GameDates.StartOfWeek(week + 1).AddTicks(-1) : UtcNow;
-        var state = (guild.Id == Own?.Id ? Get<GuildQuests>().WeekOf(week) : null) ?? new GuildWeek(World, guild, end);
+        var state = (guild.Id == PlayersGuild?.Id ? Get<GuildQuests>().GuildWeekOf(week) : null) ?? new GuildWeek(World, guild, end);
         var tasks = state.Opened.SelectMany(board => board).ToList();
         var best = tasks.SelectMany(task => task.By.Keys).Distinct().OrderByDescending(member => tasks.Sum(task => task.CupsOf(member))).FirstOrDefault();
-        m_known[(guild.Id, week)] = ((uint)state.Score, state.Progress, best, UtcNow);
+        m_results[(guild.Id, week)] = ((uint)state.Score, state.Progress, best, UtcNow);
         return ((uint)state.Score, state.Progress, best);
     }
 
     private List<GuildRivalryEntry> Standings(int week)
     {
-        var order = In(week).Select(guild => (Guild: guild, Result: ResultOf(guild, week))).OrderByDescending(entry => entry.Result.Score)
+        var order = GuildsIn(week).Select(guild => (Guild: guild, Result: ResultOf(guild, week))).OrderByDescending(entry => entry.Result.Score)
             // Among equals, who is further with the next ones.
             .ThenByDescending(entry => entry.Result.Progress).ToList();
         return [.. order.Select((entry, rank) =>
@@ -101,82 +102,83 @@ public sealed class GuildRivalry : Feature
                 guild_infamy = guild.Rating,
             };
             if (best != 0)
-                (line.top_contrib_user_id, line.top_contrib_user_name) = (best, best == Me ? Account.Get<ProfileState>().Name : World.Find(best)?.Name ?? "");
+                (line.top_contrib_user_id, line.top_contrib_user_name) = (best, best == PlayerId ? Account.Get<ProfileState>().Name : World.Find(best)?.Name ?? "");
             return line;
         })];
     }
 
-    private uint PrizeOf(int week) => Standings(week).Find(line => line.guild_id == Own!.Id)!.guild_token_reward;
+    private uint PrizeOf(int week) => Standings(week).Find(line => line.guild_id == PlayersGuild!.Id)!.guild_token_reward;
 
     private void Send(int week, bool isPrizeOpen)
     {
-        var board = new GuildRivalryLeaderboard { rivalry_id = (uint)week, reward_cooldown = IsLate(week) };
+        var board = new GuildRivalryLeaderboard { rivalry_id = (uint)week, reward_cooldown = JoinedLate(week) };
         board.entries.AddRange(Standings(week));
         if (isPrizeOpen)
             board.unclaimed_reward = new Resource { type = ResourceType.Type.SC_GUILD, amount = PrizeOf(week) };
         Send(board);
     }
 
-    /// <summary>What is over first: the client takes the last but one for the results.</summary>
+    /// <summary>Sends the tables of last week, if its prize is open, and of this one; in this order, since the client takes the last but one for the results.</summary>
     private void SendAll()
     {
-        m_toldWeek = ThisWeek;
-        if (Takes(ThisWeek - 1) && Get<GuildQuests>().WorkOf(ThisWeek - 1) is { IsPrizeTaken: false })
+        m_sentWeek = ThisWeek;
+        if (TakesPart(ThisWeek - 1) && Get<GuildQuests>().PlayerWeekOf(ThisWeek - 1) is { IsPrizeTaken: false })
         {
-            KeepCup(ThisWeek - 1);
+            AwardTrophy(ThisWeek - 1);
             Send(ThisWeek - 1, true);
         }
-        if (!Takes(ThisWeek))
+        if (!TakesPart(ThisWeek))
             return;
         Send(ThisWeek, false);
-        m_told = Digest;
+        m_sentScores = ScoreText;
     }
 
-    private string Digest => string.Join(' ', Standings(ThisWeek).Select(line => line.quests_completed));
+    /// <summary>This week's scores as one text, which tells whether any has changed.</summary>
+    private string ScoreText => string.Join(' ', Standings(ThisWeek).Select(line => line.quests_completed));
 
-    /// <summary>Cups are for the first three, and are given once.</summary>
-    private void KeepCup(int week)
+    /// <summary>Gives the player's guild its trophy for a week, once, if it is among the first three.</summary>
+    private void AwardTrophy(int week)
     {
         var cups = Account.Get<GuildQuestsState>().Cups;
-        if (!cups.TryGetValue(Own!.Id, out var won))
-            cups[Own.Id] = won = new uint[4];
+        if (!cups.TryGetValue(PlayersGuild!.Id, out var won))
+            cups[PlayersGuild.Id] = won = new uint[4];
         if (won[3] == week)
             return;
         won[3] = (uint)week;
-        if (Standings(week).FindIndex(line => line.guild_id == Own.Id) is var place and < 3)
+        if (Standings(week).FindIndex(line => line.guild_id == PlayersGuild.Id) is var place and < 3)
             won[place]++;
     }
 
     protected internal override void EnterHub()
     {
-        m_lookAt = UtcNow + s_between;
-        if (Own != null)
+        m_nextCheckAt = UtcNow + s_checkInterval;
+        if (PlayersGuild != null)
             SendAll();
     }
 
     protected internal override void Refresh()
     {
-        if (Own != null && m_toldWeek != ThisWeek)
+        if (PlayersGuild != null && m_sentWeek != ThisWeek)
             SendAll();
     }
 
     protected internal override void Step()
     {
-        if (UtcNow < m_lookAt || !Session.IsInHarbour || Own == null)
+        if (UtcNow < m_nextCheckAt || !Session.IsInHarbour || PlayersGuild == null)
             return;
-        m_lookAt = UtcNow + s_between;
-        if (Takes(ThisWeek) && m_told != Digest)
+        m_nextCheckAt = UtcNow + s_checkInterval;
+        if (TakesPart(ThisWeek) && m_sentScores != ScoreText)
             SendAll();
     }
 
-    /// <summary>What a guild has won. Those of the world have a past that nobody saw.</summary>
-    public void Describe(GroupInfo info, Guild guild)
+    /// <summary>Adds a guild's trophies and last score. Guilds that weren't founded by the player get some trophies from before the player came.</summary>
+    public void AddRivalryInfo(GroupInfo info, Guild guild)
     {
-        var isOwn = guild.Id == Own?.Id;
-        info.has_rivalry_group = isOwn && Takes(ThisWeek);
+        var isOwn = guild.Id == PlayersGuild?.Id;
+        info.has_rivalry_group = isOwn && TakesPart(ThisWeek);
         var won = Account.Get<GuildQuestsState>().Cups.GetValueOrDefault(guild.Id) ?? new uint[4];
-        uint Past(string cup, int most) => World.Guilds.FoundedAt(guild.Id) != null ? 0 : (uint)(SeededRandom.Value(World.Seed, cup, guild.Id) * most);
-        (info.rivalry_trophies_gold, info.rivalry_trophies_silver, info.rivalry_trophies_bronze) = (won[0] + Past("gold", 6), won[1] + Past("silver", 9), won[2] + Past("bronze", 9));
+        uint PastTrophies(string cup, int most) => World.Guilds.FoundedAt(guild.Id) != null ? 0 : (uint)(SeededRandom.Value(World.Seed, cup, guild.Id) * most);
+        (info.rivalry_trophies_gold, info.rivalry_trophies_silver, info.rivalry_trophies_bronze) = (won[0] + PastTrophies("gold", 6), won[1] + PastTrophies("silver", 9), won[2] + PastTrophies("bronze", 9));
         if (World.Guilds.FoundedAt(guild.Id) is not { } founded || founded < GameDates.StartOfWeek(ThisWeek))
             info.last_rivalry_score = ResultOf(guild, ThisWeek - 1).Score;
     }

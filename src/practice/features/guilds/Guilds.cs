@@ -9,21 +9,21 @@ using Roles = Zorth.Data.Group.MemberFlags;
 
 namespace Zorth.Practice;
 
-/// <summary>Which guild the player is in: searching, asking, joining, founding and leaving.</summary>
+/// <summary>Lets the player search, join, found and leave guilds, and sends the player's guild.</summary>
 [HubOrder(HubStep.Friends)]
 public sealed class Guilds : Feature
 {
-    private const int Closed = (int)(Flags.GROUP_INVITEONLY | Flags.GROUP_BYREQUEST);
-    private const int Found = 40;
+    private const int ClosedFlags = (int)(Flags.GROUP_INVITEONLY | Flags.GROUP_BYREQUEST);
+    private const int MaxResults = 40;
 
-    /// <summary>Who has joined so many within a day has to wait.</summary>
-    private const int JoinsADay = 3;
+    /// <summary>Whoever has joined so many guilds within a day has to wait.</summary>
+    private const int MaxJoinsPerDay = 3;
 
-    private DateTimeOffset m_lookAt;
+    private DateTimeOffset m_nextCheckAt;
 
-    private Guild? Own => World.Guilds.PlayersGuild;
+    private Guild? PlayersGuild => World.Guilds.PlayersGuild;
 
-    private uint Me => Account.Get<ProfileState>().UserId;
+    private uint PlayerId => Account.Get<ProfileState>().UserId;
 
     private uint Infamy => Account.Get<ProfileState>().Infamy ?? 0;
 
@@ -37,7 +37,7 @@ public sealed class Guilds : Feature
         On<GetGuildInfo>(message =>
         {
             if (World.Guilds.Find((uint)GroupAddress.FromRepr(message.Group).Id) is { } guild && guild.Address == message.Group)
-                Send(Describe(guild));
+                Send(MakeInfo(guild));
             else
                 Send(new GroupError { error = GroupError.Code.NO_GROUP });
         });
@@ -54,10 +54,18 @@ public sealed class Guilds : Feature
         });
         On<GuildCreate>(message =>
         {
-            if (Refuse(message.properties) is { } error)
-                Send(new GroupError { error = error });
+            var error = CheckFounding(message.properties);
+            if (error == null && !Get<Wallet>().Pay(ResourceType.Type.SC_CREW, StaticData.GetConfigInt("GUILD_FOUNDING_FEE")))
+                error = GroupError.Code.INSUFFICIENT_CURRENCY;
+            if (error is { } code)
+            {
+                Send(new GroupError { error = code });
+            }
             else
-                Begin(World.Guilds.CreateGuild(Me, message.properties));
+            {
+                message.properties.name = message.properties.name.Trim();
+                StartMembership(World.Guilds.CreateGuild(PlayerId, message.properties));
+            }
             // The client has counted the fee already.
             Get<Wallet>().SendBalances();
         });
@@ -65,25 +73,25 @@ public sealed class Guilds : Feature
         On<RefuseInviteOrRetractJoinRequest>(message =>
         {
             if (!State.Requests.Remove((uint)GroupAddress.FromRepr(message.Group).Id))
-                State.Refused = GameDates.WeekOf(UtcNow);
+                State.RefusedWeek = GameDates.WeekOf(UtcNow);
             SendRequests();
         });
         On<LeaveGroup>(message =>
         {
-            if (message.group_type != Group.Type.Guild || Own is not { } guild)
+            if (message.group_type != Group.Type.Guild || PlayersGuild is not { } guild)
             {
                 Send(new GroupError { error = GroupError.Code.NO_GROUP });
                 return;
             }
-            if ((guild.RoleOf(Me) & (int)Roles.MEMBER_LEADER) != 0 && guild.MemberCount > 1)
+            if ((guild.RoleOf(PlayerId) & (int)Roles.MEMBER_LEADER) != 0 && guild.MemberCount > 1)
             {
                 Send(new GroupError { error = GroupError.Code.VALIDATION_FAILED });
                 return;
             }
             var name = Account.Get<ProfileState>().Name;
-            Get<Chats>().Keep(guild.Address, Me, name, said => said.leave = new GroupMessage.LeaveParams { Group = guild.Address, leaver_name = name });
-            Get<GuildQuests>().Leave();
-            World.Guilds.Leave(Me);
+            Get<Chats>().AddToLog(guild.Address, PlayerId, name, said => said.leave = new GroupMessage.LeaveParams { Group = guild.Address, leaver_name = name });
+            Get<GuildQuests>().SettleBeforeLeaving();
+            World.Guilds.Leave(PlayerId);
             Send(new LeftGroup { Group = guild.Address });
             // Another guild may ask again.
             SendRequests();
@@ -92,61 +100,61 @@ public sealed class Guilds : Feature
 
     private bool IsTaken(Func<Guild, string> part, string text) => World.Guilds.All.Any(guild => string.Equals(part(guild), text.Trim(), StringComparison.OrdinalIgnoreCase));
 
-    /// <summary>Without words: guilds that would take the player, those of about the same strength first.</summary>
+    /// <summary>Finds guilds by a part of their name or tag, the strongest first. Without words, finds those that would take the player, of about the same strength first.</summary>
     private GuildSearchResults Search(string words)
     {
         var found = words.Length > 0
             ? World.Guilds.All.Where(guild => guild.Name.Contains(words, StringComparison.OrdinalIgnoreCase)
                 || guild.Tag.Contains(words, StringComparison.OrdinalIgnoreCase)).OrderByDescending(guild => guild.Rating)
-            : World.Guilds.All.OrderBy(guild => (guild.Properties.flags & (int)Flags.GROUP_INVITEONLY) != 0 || !HasRoomFor(guild)).ThenBy(Distance);
+            : World.Guilds.All.OrderBy(guild => (guild.Properties.flags & (int)Flags.GROUP_INVITEONLY) != 0 || !WouldAccept(guild)).ThenBy(StrengthGap);
         var results = new GuildSearchResults { status = GuildSearchResults.SearchStatus.STATUS_OK };
-        results.guilds.AddRange(found.Take(Found).Select(guild => guild.ToSearchResult()));
+        results.guilds.AddRange(found.Take(MaxResults).Select(guild => guild.ToSearchResult()));
         return results;
     }
 
-    private long Distance(Guild guild) => Math.Abs(guild.Rating / Math.Max(guild.MemberCount, 1) - (long)Infamy);
+    /// <summary>How far a guild's average infamy is from the player's.</summary>
+    private long StrengthGap(Guild guild) => Math.Abs(guild.Rating / Math.Max(guild.MemberCount, 1) - (long)Infamy);
 
-    private bool HasRoomFor(Guild guild) => guild.MemberCount < guild.Capacity && guild.Properties.minimum_infamy <= Infamy;
+    private bool WouldAccept(Guild guild) => guild.MemberCount < guild.Capacity && guild.Properties.minimum_infamy <= Infamy;
 
-    /// <summary>Takes the fee, or tells what stands in the way.</summary>
-    private GroupError.Code? Refuse(Group.Properties? wanted)
+    /// <summary>Returns why the player can't found such a guild; null if nothing but the fee is missing.</summary>
+    private GroupError.Code? CheckFounding(Group.Properties? wanted)
     {
-        if (Own != null)
+        if (PlayersGuild != null)
             return GroupError.Code.ALREADY_IN_GROUP;
         if (wanted == null || !IsUnlocked || !GuildRules.AreValid(wanted) || !GuildRules.IsName(wanted.name) || !GuildRules.IsTag(wanted.tag))
             return GroupError.Code.VALIDATION_FAILED;
-        wanted.name = wanted.name.Trim();
         if (IsTaken(guild => guild.Name, wanted.name) || IsTaken(guild => guild.Tag, wanted.tag))
             return GroupError.Code.NAME_TAKEN;
-        return Get<Wallet>().Pay(ResourceType.Type.SC_CREW, StaticData.GetConfigInt("GUILD_FOUNDING_FEE")) ? null : GroupError.Code.INSUFFICIENT_CURRENCY;
+        return null;
     }
 
-    /// <summary>A guild of about the player's strength asks once a week, as long as the player has none.</summary>
-    private Guild? Suitor
+    /// <summary>The guild that invites the player this week: one of about the same strength, as long as the player has none.</summary>
+    private Guild? InvitingGuild
     {
         get
         {
             var week = GameDates.WeekOf(UtcNow);
-            if (Own != null || State.Refused == week || !IsUnlocked)
+            if (PlayersGuild != null || State.RefusedWeek == week || !IsUnlocked)
                 return null;
-            if (State.Suit?.Week != week)
+            if (State.Invitation?.Week != week)
             {
-                var fitting = World.Guilds.All.Where(guild => guild.MemberCount > 0 && HasRoomFor(guild)).OrderBy(Distance).Take(6).ToList();
+                var fitting = World.Guilds.All.Where(guild => guild.MemberCount > 0 && WouldAccept(guild)).OrderBy(StrengthGap).Take(6).ToList();
                 if (fitting.Count == 0)
                     return null;
-                State.Suit = new GuildInvitation(week, fitting[World.RandomFor("suitor", week).Next(fitting.Count)].Id);
+                State.Invitation = new GuildInvitation(week, fitting[World.RandomFor("suitor", week).Next(fitting.Count)].Id);
             }
-            return World.Guilds.Find(State.Suit.Guild) is { } guild && HasRoomFor(guild) ? guild : null;
+            return World.Guilds.Find(State.Invitation.Guild) is { } guild && WouldAccept(guild) ? guild : null;
         }
     }
 
     private void Join(GroupAddress address)
     {
         var guild = address.Type == Group.Type.Guild ? World.Guilds.Find((uint)address.Id) : null;
-        var isInvited = guild != null && guild.Id == Suitor?.Id;
-        var error = Own != null ? GroupError.Code.ALREADY_IN_GROUP
+        var isInvited = guild != null && guild.Id == InvitingGuild?.Id;
+        var error = PlayersGuild != null ? GroupError.Code.ALREADY_IN_GROUP
             : guild == null ? GroupError.Code.NO_GROUP
-            : !IsUnlocked || !HasRoomFor(guild) || !isInvited && (guild.Properties.flags & (int)Flags.GROUP_INVITEONLY) != 0 ? GroupError.Code.VALIDATION_FAILED
+            : !IsUnlocked || !WouldAccept(guild) || !isInvited && (guild.Properties.flags & (int)Flags.GROUP_INVITEONLY) != 0 ? GroupError.Code.VALIDATION_FAILED
             : State.Requests.ContainsKey(guild.Id) ? GroupError.Code.DUPLICATE_JOIN_REQUEST
             : default(GroupError.Code?);
         if (error is { } code)
@@ -158,47 +166,47 @@ public sealed class Guilds : Feature
             return;
         }
         State.Joins.RemoveAll(join => join < UtcNow.AddDays(-1));
-        if (State.Joins.Count >= JoinsADay)
+        if (State.Joins.Count >= MaxJoinsPerDay)
         {
             Send(new GuildJoinThrottled { title_loc = "", body_loc = "", next_loc = "", next_available = State.Joins[0].AddDays(1).ToUnixTimeSeconds() });
             // Ends the client's request, whose answer this isn't.
             SendRequests();
             return;
         }
-        if (isInvited || (guild!.Properties.flags & Closed) == 0)
+        if (isInvited || (guild!.Properties.flags & ClosedFlags) == 0)
         {
-            Enter(guild!);
+            JoinGuild(guild!);
             return;
         }
         State.Requests[guild.Id] = new GuildRequest(UtcNow, UtcNow.AddSeconds(Session.Random.Next(8, 40)));
-        Send(Said(guild, message => message.join = Ask(guild, true)));
+        Send(MakeMessage(guild, message => message.join = MakeJoin(guild, true)));
     }
 
-    private GroupMessage.JoinParams Ask(Guild guild, bool isRequest) =>
-        new() { joiner = Me, Group = guild.Address, group_properties = guild.Properties, is_request = isRequest, member_info = MakeCard(guild) };
+    private GroupMessage.JoinParams MakeJoin(Guild guild, bool isRequest) =>
+        new() { joiner = PlayerId, Group = guild.Address, group_properties = guild.Properties, is_request = isRequest, member_info = MakeMemberInfo(guild) };
 
-    /// <summary>What the player hears of a guild's channel without being in it.</summary>
-    private GroupMessage Said(Guild guild, Action<GroupMessage> fill)
+    /// <summary>Makes a message of a guild's channel for a player who isn't in the guild; it isn't stored.</summary>
+    private GroupMessage MakeMessage(Guild guild, Action<GroupMessage> fill)
     {
-        var message = new GroupMessage { Group = guild.Address, sender = new GroupAddress(Group.Type.Client, Me).Repr, timestamp_utc = UtcNow.ToUnixTimeSeconds() };
+        var message = new GroupMessage { Group = guild.Address, sender = new GroupAddress(Group.Type.Client, PlayerId).Repr, timestamp_utc = UtcNow.ToUnixTimeSeconds() };
         fill(message);
         return message;
     }
 
-    private void Enter(Guild guild)
+    private void JoinGuild(Guild guild)
     {
-        World.Guilds.Join(Me, guild);
+        World.Guilds.Join(PlayerId, guild);
         State.Joins.Add(UtcNow);
         // What was said before stands above the news that the player has come.
-        Get<Chats>().LetTalk(guild.Address);
+        Get<Chats>().AddSmallTalk(guild.Address);
         // The whole guild comes with the player in it: who joins is told to the others only.
-        Get<Chats>().Keep(guild.Address, Me, Account.Get<ProfileState>().Name, message => message.join = Ask(guild, false), UtcNow);
-        Begin(guild);
-        Get<Chats>().LetGreet(guild.Address);
+        Get<Chats>().AddToLog(guild.Address, PlayerId, Account.Get<ProfileState>().Name, message => message.join = MakeJoin(guild, false), UtcNow);
+        StartMembership(guild);
+        Get<Chats>().ScheduleGreetings(guild.Address);
     }
 
-    /// <summary>The player is in a guild from now on.</summary>
-    private void Begin(Guild guild)
+    /// <summary>Sends all that the client needs when the player has joined or founded a guild.</summary>
+    private void StartMembership(Guild guild)
     {
         Get<GuildQuests>().EnterHub();
         // The client still knows of the request that this answers.
@@ -211,46 +219,46 @@ public sealed class Guilds : Feature
     private void SendRequests()
     {
         var requests = new StandingGroupRequests();
-        if (Suitor is { } suitor)
+        if (InvitingGuild is { } inviting)
         {
             var asked = GameDates.StartOfWeek(GameDates.WeekOf(UtcNow)).ToUnixTimeSeconds();
-            requests.received_invites.Add(new StandingGroupRequests.Request { Group = suitor.Address, properties = suitor.Properties, timestamp_utc = asked });
+            requests.received_invites.Add(new StandingGroupRequests.Request { Group = inviting.Address, properties = inviting.Properties, timestamp_utc = asked });
         }
-        foreach (var (id, letter) in State.Requests)
+        foreach (var (id, request) in State.Requests)
         {
             if (World.Guilds.Find(id) is { } guild)
-                requests.sent_join_requests.Add(new StandingGroupRequests.Request { Group = guild.Address, properties = guild.Properties, timestamp_utc = letter.Sent.ToUnixTimeSeconds() });
+                requests.sent_join_requests.Add(new StandingGroupRequests.Request { Group = guild.Address, properties = guild.Properties, timestamp_utc = request.Sent.ToUnixTimeSeconds() });
         }
         Send(requests);
     }
 
     private void SendGuild(Guild guild)
     {
-        var info = Describe(guild);
+        var info = MakeInfo(guild);
         // What was said before the player came is no news.
-        Get<Chats>().LetTalk();
+        Get<Chats>().AddSmallTalk();
         info.latest_message_sequence = Get<Chats>().LogOf(guild.Address).Last;
         info.fleet_proposals.AddRange(Get<FleetProposals>().Open);
         Send(new GroupMembership { info = info });
     }
 
-    private GroupInfo Describe(Guild guild)
+    private GroupInfo MakeInfo(Guild guild)
     {
-        var isOwn = guild.Id == Own?.Id;
-        var info = guild.ToInfo(isOwn ? MakeCard(guild) : null);
+        var isOwn = guild.Id == PlayersGuild?.Id;
+        var info = guild.ToInfo(isOwn ? MakeMemberInfo(guild) : null);
         foreach (var member in info.members.Where(member => Get<Friends>().IsBlocked(member.id)))
             member.is_blocked = true;
         info.rank = (uint)World.Guilds.All.Count(other => other.Id != guild.Id && other.Rating > info.rating) + 1;
-        Get<GuildRivalry>().Describe(info, guild);
+        Get<GuildRivalry>().AddRivalryInfo(info, guild);
         if (isOwn)
-            Get<GuildMembers>().Describe(info);
+            Get<GuildMembers>().AddInvitesAndRequests(info);
         return info;
     }
 
     /// <summary>Sends the player's guild as it stands, or that there is none.</summary>
-    public void SendOwn()
+    public void SendPlayersGuild()
     {
-        if (Own is { } guild)
+        if (PlayersGuild is { } guild)
             SendGuild(guild);
         else
             Send(new NoGroup { type = Group.Type.Guild });
@@ -258,50 +266,50 @@ public sealed class Guilds : Feature
 
     protected internal override void EnterHub()
     {
-        // What the guilds have answered meanwhile is about these.
+        // The client must know the requests before it hears the answers.
         SendRequests();
-        Answer();
+        AnswerRequests();
         Get<GuildMembers>().CatchUp(false);
         SendRequests();
-        SendOwn();
+        SendPlayersGuild();
     }
 
-    /// <summary>The player stands on the guild's list with another level, and another guild may ask.</summary>
+    /// <summary>Sends the guild and the requests again: the player's level stands in the list of members, and another guild may invite the player.</summary>
     protected internal override void Refresh()
     {
         SendRequests();
-        if (Own is { } guild)
+        if (PlayersGuild is { } guild)
             SendGuild(guild);
     }
 
     protected internal override void Step()
     {
-        if (UtcNow < m_lookAt || !Session.IsInHarbour)
+        if (UtcNow < m_nextCheckAt || !Session.IsInHarbour)
             return;
-        m_lookAt = UtcNow.AddSeconds(1);
-        Answer();
+        m_nextCheckAt = UtcNow.AddSeconds(1);
+        AnswerRequests();
     }
 
-    /// <summary>Officers read the player's requests. Most say yes.</summary>
-    private void Answer()
+    /// <summary>Answers the player's join requests that are due; most are accepted.</summary>
+    private void AnswerRequests()
     {
-        foreach (var (id, letter) in State.Requests.Where(request => request.Value.Answered <= UtcNow).ToArray())
+        foreach (var (id, request) in State.Requests.Where(request => request.Value.Answered <= UtcNow).ToArray())
         {
-            var guild = Own == null ? World.Guilds.Find(id) : null;
-            var isWelcome = guild != null && HasRoomFor(guild) && SeededRandom.Value(World.Seed, "request", id, GameDates.DayOf(letter.Sent)) < 0.85f;
+            var guild = PlayersGuild == null ? World.Guilds.Find(id) : null;
+            var isWelcome = guild != null && WouldAccept(guild) && SeededRandom.Value(World.Seed, "request", id, GameDates.DayOf(request.Sent)) < 0.85f;
             // Who isn't there hears of a no later.
             if (guild != null && !isWelcome && !Session.IsInMap)
                 continue;
             State.Requests.Remove(id);
             if (isWelcome)
-                Enter(guild!);
+                JoinGuild(guild!);
             else if (guild != null)
-                Send(Said(guild, message => message.deny = new GroupMessage.DenyParams { joiner = Me, denied_group = guild.Address, denied_name = Account.Get<ProfileState>().Name }));
+                Send(MakeMessage(guild, message => message.deny = new GroupMessage.DenyParams { joiner = PlayerId, denied_group = guild.Address, denied_name = Account.Get<ProfileState>().Name }));
         }
     }
 
-    /// <summary>The player as others in the guild see them.</summary>
-    public MemberInfo MakeCard(Guild guild)
+    /// <summary>Makes the player's entry in a guild's list of members.</summary>
+    public MemberInfo MakeMemberInfo(Guild guild)
     {
         var me = Account.Get<ProfileState>();
         return new MemberInfo

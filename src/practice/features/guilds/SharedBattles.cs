@@ -2,15 +2,15 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>Now and then a captain shows a battle to the guild. It is really fought, a little in each frame, so that what is told of it is what one sees.</summary>
+/// <summary>Lets a member of the guild share a battle in its channel now and then. The battle is simulated, a little in each frame, so that its replay fits the score that is shown.</summary>
 public sealed class SharedBattles : Feature
 {
-    private const int Kept = 4;
+    private const int MaxReplays = 4;
 
-    /// <summary>So many frames are fought in one: a battle is over within half a minute.</summary>
-    private const int Haste = 8;
+    /// <summary>How many frames of the battle are simulated in one of the server's: a battle is over within half a minute.</summary>
+    private const int FramesPerStep = 8;
 
-    private (Match Match, ReplayRecording Film, WorldCaptain Star, uint MapId)? m_battle;
+    private (Match Match, ReplayRecording Replay, WorldCaptain Captain, uint MapId)? m_battle;
     private DateTimeOffset m_nextAt;
 
     private List<string> Tags => Account.Get<SharedBattleState>().Tags;
@@ -24,55 +24,56 @@ public sealed class SharedBattles : Feature
         if (m_battle is not var (match, replay, _, _))
         {
             if (UtcNow >= m_nextAt)
-                Begin(guild);
+                StartBattle(guild);
             return;
         }
-        for (var i = 0; i < Haste; i++)
+        for (var i = 0; i < FramesPerStep; i++)
         {
             match.Step();
             replay.Step();
         }
         if (match.IsOver)
-            Show(guild);
+            ShareBattle(guild);
     }
 
-    /// <summary>One of those who sit in the harbour tells of their last battle.</summary>
-    public void Begin(Guild guild)
+    /// <summary>Begins to simulate a battle of a member who is in the harbour; it is shared once it is over.</summary>
+    public void StartBattle(Guild guild)
     {
         m_nextAt = UtcNow.AddMinutes(Session.Random.Next(20, 40));
         var there = guild.Members.Where(mate => mate.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(mate.Id)).ToList();
         if (there.Count == 0)
             return;
-        var star = there[Session.Random.Next(there.Count)];
-        var (match, mapId) = SpectatedBattle.Around(Session, star);
-        m_battle = (match, SpectatedBattle.BeginFilm(match, mapId), star, mapId);
+        var captain = there[Session.Random.Next(there.Count)];
+        var (match, mapId) = SpectatedBattle.Around(Session, captain);
+        m_battle = (match, SpectatedBattle.BeginFilm(match, mapId), captain, mapId);
     }
 
-    private void Show(Guild guild)
+    /// <summary>Posts the finished battle in the guild's channel, and keeps its replay for those who want to watch it.</summary>
+    private void ShareBattle(Guild guild)
     {
-        var (match, replay, star, mapId) = m_battle!.Value;
+        var (match, replay, captain, mapId) = m_battle!.Value;
         m_battle = null;
         // The player may have changed guilds meanwhile.
-        if (star.Guild?.Id != guild.Id)
+        if (captain.Guild?.Id != guild.Id)
             return;
         var (tag, side, result) = (BattleMap.NewTag(Session.Random), (int)match.Fighters[0].Team, BattlePay.Tell(match));
         Tags.Add(tag);
-        while (Tags.Count > Kept)
+        while (Tags.Count > MaxReplays)
         {
             Get<Replays>().Forget(Tags[0]);
             Tags.RemoveAt(0);
         }
         Get<Replays>().Keep(tag, replay);
-        Get<Chats>().Post(guild.Address, star.Id, star.Name, said => said.battle_share = new GroupMessage.BattleShareParams
+        Get<Chats>().Post(guild.Address, captain.Id, captain.Name, said => said.battle_share = new GroupMessage.BattleShareParams
         {
             battle_tag = tag,
-            text = CaptainPhrases.GetLine(star, PhraseOccasion.LookAtThis, UtcNow.ToUnixTimeSeconds()),
+            text = CaptainPhrases.GetLine(captain, PhraseOccasion.LookAtThis, UtcNow.ToUnixTimeSeconds()),
             map_id = mapId,
             timestamp = UtcNow.ToUnixTimeSeconds(),
             own_score = (int)BattleLog.Score(result, side),
             enemy_score = (int)Enumerable.Range(1, result.teams.Count - 1).Where(team => team != side).Max(team => BattleLog.Score(result, team)),
             result = match.Winner == 0 ? ArenaResult.Result.TIE : match.Winner == side ? ArenaResult.Result.VICTORY : ArenaResult.Result.LOSS,
-            user_id = star.Id,
+            user_id = captain.Id,
         });
     }
 }

@@ -50,18 +50,18 @@ public sealed class Surveys : Feature
             return;
         State.IsSeen = true;
         var survey = new GroupMessage.SurveyParams { text = "", survey_id = Id };
-        survey.translations.AddRange(Get<Inbox>().Texts("SURVEY_CAPTAINS"));
-        Send(Get<Inbox>().Write(Inbox.Master, message => message.survey = survey));
+        survey.translations.AddRange(Get<Inbox>().TranslationsOf("SURVEY_CAPTAINS"));
+        Send(Get<Inbox>().AddLetter(Inbox.HarbourMaster, message => message.survey = survey));
     }
 
     private void Ask()
     {
         var question = new SurveyQuestion();
-        question.question.AddRange(Get<Inbox>().Texts("SURVEY_CAPTAINS"));
+        question.question.AddRange(Get<Inbox>().TranslationsOf("SURVEY_CAPTAINS"));
         foreach (var answer in s_answers)
         {
             var option = new SurveyOption();
-            option.option.AddRange(Get<Inbox>().Texts(answer));
+            option.option.AddRange(Get<Inbox>().TranslationsOf(answer));
             question.options.Add(option);
         }
         Send(new Survey { id = Id, questions = { question } });
@@ -77,6 +77,6 @@ public sealed class Surveys : Feature
         var choice = reply.id == Id && reply.answers.Count == 1 ? Array.IndexOf([1u, 2u, 4u], reply.answers[0]) : -1;
         if (choice >= 0)
             (State.IsSeen, State.IsAnswered, State.OpponentStrength) = (true, true, (choice - 1) * Difference);
-        Get<Inbox>().TakeAway(message => message.survey != null);
+        Get<Inbox>().RemoveLetters(message => message.survey != null);
     }
 }

@@ -7,14 +7,15 @@ using Group = Zorth.Data.Group;
 
 namespace Zorth.Practice;
 
-/// <summary>What was said in a channel, as it was sent; a part of <see cref="ChatState"/>.</summary>
+/// <summary>The messages of a channel, as they were sent; a part of <see cref="ChatState"/>.</summary>
 public sealed class ChatLog
 {
-    /// <summary>The number of the last message; it rises for ever.</summary>
+    /// <summary>The number of the last message. It keeps rising when old messages are dropped.</summary>
     public uint Last;
 
     public List<byte[]> Messages = [];
 
-    /// <summary>Up to which of its spans the world's captains have talked.</summary>
-    public int? Talked;
+    /// <summary>The last span of time for which the captains' small talk was made up.</summary>
+    [Formerly("Talked")]
+    public int? LastTalkSpan;
 }

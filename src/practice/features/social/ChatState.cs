@@ -7,7 +7,7 @@ using Group = Zorth.Data.Group;
 
 namespace Zorth.Practice;
 
-/// <summary>All channels by their addresses, and the harbour's room that the player chose; part of the account.</summary>
+/// <summary>The messages of all channels, by their addresses, and the harbour's chat room that the player selected; part of the account.</summary>
 [Formerly("ChatLogs")]
 public sealed class ChatState
 {

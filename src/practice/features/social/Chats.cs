@@ -7,25 +7,25 @@ using Group = Zorth.Data.Group;
 
 namespace Zorth.Practice;
 
-/// <summary>Keeps what is said, hands on what the player writes, and lets the world's captains talk and answer.</summary>
+/// <summary>Runs the chat channels: stores messages, posts what the player writes, and lets the computer's captains talk and answer.</summary>
 [HubOrder(HubStep.Chat)]
 public sealed class Chats : Feature
 {
     private sealed record Reply(ulong Channel, WorldCaptain From, DateTimeOffset At, string Text);
 
-    private const int Kept = 400;
-    private const int Page = 32;
+    private const int MaxMessages = 400;
+    private const int PageSize = 32;
 
-    /// <summary>A developer's line that begins with this has markup behind it.</summary>
-    private const string Coloured = "/% ";
+    /// <summary>A developer begins a line with this to use markup in it.</summary>
+    private const string RichTextPrefix = "/% ";
 
-    /// <summary>Within so many lines a room doesn't hear the same again.</summary>
-    private const int SaidOnce = 20;
+    /// <summary>The captains don't say anything that stands among the last so many lines.</summary>
+    private const int LinesWithoutRepeats = 20;
 
-    /// <summary>So much of what was said while nobody was there is made up later: of a guild, where few talk, a whole day.</summary>
-    private const int MostSpansMissed = 60, MostMissedOfGuild = 260;
+    /// <summary>For how many spans of time the captains' talk is made up after the player was away: in a guild, where few talk, for a whole day.</summary>
+    private const int MaxMissedSpans = 60, MaxMissedGuildSpans = 260;
 
-    /// <summary>The harbour's rooms: text id, and how long the captains are silent between two lines at least.</summary>
+    /// <summary>The harbour's chat rooms: address, text id, and the span of time in which at most one captain says something.</summary>
     private static readonly (GroupAddress Address, string Name, TimeSpan Span)[] s_rooms =
     [
         (new GroupAddress(Group.Type.Global, 10), "MT_CHAT_GLOBAL", TimeSpan.FromSeconds(47)),
@@ -39,50 +39,51 @@ public sealed class Chats : Feature
 
     private readonly List<Reply> m_replies = [];
 
-    /// <summary>The player sits in the harbour and knows what was said before.</summary>
-    private bool m_isListening;
-    private DateTimeOffset m_lookAt;
+    /// <summary>Whether the client is in the harbour and has the messages so far, so that each new one must be sent.</summary>
+    private bool m_hasHistory;
+    private DateTimeOffset m_nextCheckAt;
 
     private ChatState State => Account.Get<ChatState>();
 
-    private uint Me => Account.Get<ProfileState>().UserId;
+    private uint PlayerId => Account.Get<ProfileState>().UserId;
 
     protected internal override void Start()
     {
-        On<Chat>(Say);
+        On<Chat>(Receive);
         On<DownloadMessages>(SendPage);
         On<SelectChatChannel>(message =>
         {
             if (s_rooms.Any(room => room.Address.Repr == message.group_id))
                 State.Room = message.group_id;
-            SendLast(Room);
+            SendLatest(SelectedRoom);
         });
     }
 
-    private ulong Room => s_rooms.Any(room => room.Address.Repr == State.Room) ? State.Room : s_rooms[0].Address.Repr;
+    private ulong SelectedRoom => s_rooms.Any(room => room.Address.Repr == State.Room) ? State.Room : s_rooms[0].Address.Repr;
 
     protected internal override void EnterHub()
     {
-        LetTalk();
-        var rooms = new ChatChannels { selected_channel = Room };
+        AddSmallTalk();
+        var rooms = new ChatChannels { selected_channel = SelectedRoom };
         rooms.channels.AddRange(Rooms);
         Send(rooms);
-        SendLast(Room);
-        m_isListening = true;
+        SendLatest(SelectedRoom);
+        m_hasHistory = true;
     }
 
-    protected internal override void LeaveMap(MapInstance map) => m_isListening = false;
+    protected internal override void LeaveMap(MapInstance map) => m_hasHistory = false;
 
     private IEnumerable<ChatChannel> Rooms =>
-        s_rooms.Select(room => new ChatChannel { group_id = room.Address.Repr, name = room.Name, readable = true, writable = Get<Moderation>().MaySpeak(Me) });
+        s_rooms.Select(room => new ChatChannel { group_id = room.Address.Repr, name = room.Name, readable = true, writable = Get<Moderation>().MayChat(PlayerId) });
 
-    /// <summary>Whether the player may write there has changed.</summary>
-    public void TellRooms()
+    /// <summary>Sends the harbour's chat rooms again, since the player may or may not write there any more.</summary>
+    public void SendRooms()
     {
         foreach (var room in Rooms)
             Send(room);
     }
 
+    /// <summary>The messages of a channel; an empty log if it has none yet.</summary>
     public ChatLog LogOf(ulong channel)
     {
         if (!State.Channels.TryGetValue(channel, out var log))
@@ -90,15 +91,15 @@ public sealed class Chats : Feature
         return log;
     }
 
-    private bool IsPremium => Account.Get<ProfileState>().PremiumUntil > UtcNow || Get<Moderation>().May(Privilege.Flags.VIP_CHAT);
+    private bool IsPremium => Account.Get<ProfileState>().PremiumUntil > UtcNow || Get<Moderation>().HasPrivilege(Privilege.Flags.VIP_CHAT);
 
-    /// <summary>The player reads it; the post can't be written to.</summary>
-    private bool Belongs(ulong channel) => GroupAddress.FromRepr(channel) is var address && address.Type switch
+    /// <summary>Whether the player may read a channel.</summary>
+    private bool CanRead(ulong channel) => GroupAddress.FromRepr(channel) is var address && address.Type switch
     {
-        Group.Type.Client => address.Id == Me,
+        Group.Type.Client => address.Id == PlayerId,
         Group.Type.Guild => address.Id == World.Guilds.PlayersGuild?.Id,
         Group.Type.Global => s_rooms.Any(room => room.Address == address) || address == s_news || address == s_premium && IsPremium,
-        Group.Type.Private => address.GetUserIdPair() is var (left, right) && (left == Me || right == Me) && World.Find(left == Me ? right : left) != null,
+        Group.Type.Private => address.GetUserIdPair() is var (left, right) && (left == PlayerId || right == PlayerId) && World.Find(left == PlayerId ? right : left) != null,
         _ => false,
     };
 
@@ -107,16 +108,16 @@ public sealed class Chats : Feature
     /// <param name="isMissed">The player sits in the harbour and hears of it now, as after a sleep of the machine.</param>
     public void Post(ulong channel, uint from, string name, Action<GroupMessage> fill, DateTimeOffset? at = null, bool isMissed = false)
     {
-        if (Get<Friends>().IsBlocked(from) || GroupAddress.FromRepr(channel).Type == Group.Type.Global && !Get<Moderation>().MaySpeak(from))
+        if (Get<Friends>().IsBlocked(from) || GroupAddress.FromRepr(channel).Type == Group.Type.Global && !Get<Moderation>().MayChat(from))
             return;
-        var message = Keep(channel, from, name, fill, at);
+        var message = AddToLog(channel, from, name, fill, at);
         message.historical = at != null;
         if (at == null || isMissed)
             Send(message);
     }
 
-    /// <summary>Adds a message to a channel; whoever calls it sends it.</summary>
-    public GroupMessage Keep(ulong channel, uint from, string name, Action<GroupMessage> fill, DateTimeOffset? at = null)
+    /// <summary>Adds a message to a channel and returns it, without sending it.</summary>
+    public GroupMessage AddToLog(ulong channel, uint from, string name, Action<GroupMessage> fill, DateTimeOffset? at = null)
     {
         var log = LogOf(channel);
         var message = new GroupMessage
@@ -130,24 +131,24 @@ public sealed class Chats : Feature
         };
         fill(message);
         log.Messages.Add(Serializer.ToBytes(message));
-        if (log.Messages.Count > Kept)
-            log.Messages.RemoveRange(0, log.Messages.Count - Kept);
+        if (log.Messages.Count > MaxMessages)
+            log.Messages.RemoveRange(0, log.Messages.Count - MaxMessages);
         return message;
     }
 
-    private static Action<GroupMessage> Words(string text) => message => message.chat = new GroupMessage.ChatParams { text = text };
+    private static Action<GroupMessage> MakeText(string text) => message => message.chat = new GroupMessage.ChatParams { text = text };
 
-    /// <summary>What the player wrote: signed, if that is wanted and allowed. A developer's line may have colours.</summary>
-    private Action<GroupMessage> OwnWords(Chat line) => message =>
+    /// <summary>Makes the text of a player's line, with a moderator's prefix if that is wanted and allowed, and with markup for developers.</summary>
+    private Action<GroupMessage> MakePlayersText(Chat line) => message =>
     {
-        if (IsColoured(line))
+        if (IsRichText(line))
             message.allow_rich_text = true;
-        message.chat = new GroupMessage.ChatParams { text = line.message[(message.allow_rich_text ? Coloured.Length : 0)..] };
-        if (line.sender_prefix && Get<Moderation>().Sign is { } sign)
+        message.chat = new GroupMessage.ChatParams { text = line.message[(message.allow_rich_text ? RichTextPrefix.Length : 0)..] };
+        if (line.sender_prefix && Get<Moderation>().ChatPrefix is { } sign)
             message.chat.sender_prefix = sign;
     };
 
-    private bool IsColoured(Chat line) => Server.Options.ForDevelopers && line.message.StartsWith(Coloured, StringComparison.Ordinal);
+    private bool IsRichText(Chat line) => Server.Options.ForDevelopers && line.message.StartsWith(RichTextPrefix, StringComparison.Ordinal);
 
     private void SendHistory(IEnumerable<byte[]> messages, uint begin = 0, uint end = uint.MaxValue)
     {
@@ -160,50 +161,52 @@ public sealed class Chats : Feature
         }
     }
 
-    public void SendLast(ulong channel) => SendHistory(LogOf(channel).Messages.TakeLast(Page));
+    /// <summary>Sends the newest page of a channel.</summary>
+    public void SendLatest(ulong channel) => SendHistory(LogOf(channel).Messages.TakeLast(PageSize));
 
     private void SendPage(DownloadMessages request)
     {
-        if (Belongs(request.address))
+        if (CanRead(request.address))
         {
             // The newest page has the newest lines; an older one hasn't.
             var isOlder = request.beginSpecified && request.endSpecified;
-            LetTalk(isOlder ? null : request.address);
+            AddSmallTalk(isOlder ? null : request.address);
             var messages = LogOf(request.address).Messages;
             if (isOlder)
                 SendHistory(messages, request.begin, request.end);
             else
-                SendHistory(messages.TakeLast(Page));
+                SendHistory(messages.TakeLast(PageSize));
         }
         // Also for nothing: the client asks no more of a channel until it has heard this.
         Send(new MessageDownloadComplete { group_id = request.address });
     }
 
-    private void Say(Chat line)
+    /// <summary>Posts a line that the player wrote, if the player may write there.</summary>
+    private void Receive(Chat line)
     {
         var text = line.message ?? "";
         var address = GroupAddress.FromRepr(line.Group);
-        if (!Belongs(line.Group) || address.Type == Group.Type.Client || address == s_news)
+        if (!CanRead(line.Group) || address.Type == Group.Type.Client || address == s_news)
             return;
-        if (address.Type == Group.Type.Global && !Get<Moderation>().MaySpeak(Me))
+        if (address.Type == Group.Type.Global && !Get<Moderation>().MayChat(PlayerId))
             return;
         if (string.IsNullOrWhiteSpace(text) || Encoding.UTF8.GetByteCount(text) > StaticData.GetConfigInt("CHAT_MESSAGE_MAXBYTES"))
             return;
         if (address.Type == Group.Type.Private)
         {
-            Get<Conversations>().Hear(line.Group, text, OwnWords(line));
+            Get<Conversations>().ReceiveLine(line.Group, text, MakePlayersText(line));
             return;
         }
-        Post(line.Group, Me, Account.Get<ProfileState>().Name, OwnWords(line));
+        Post(line.Group, PlayerId, Account.Get<ProfileState>().Name, MakePlayersText(line));
         if (address.Type is Group.Type.Global or Group.Type.Guild)
-            LetAnswer(line.Group, text);
+            ScheduleReplies(line.Group, text);
     }
 
-    /// <summary>Somebody new has come.</summary>
-    public void LetGreet(ulong channel) => LetAnswer(channel, "hello");
+    /// <summary>Lets one or two captains greet a newcomer in a few seconds.</summary>
+    public void ScheduleGreetings(ulong channel) => ScheduleReplies(channel, "hello");
 
-    /// <summary>Whoever is named answers, to a greeting one or two, to a question somebody, and to the rest now and then.</summary>
-    public void LetAnswer(ulong channel, string text)
+    /// <summary>Lets captains answer a line in a few seconds: whoever is named in it; else one or two to a greeting, one to a question, and now and then one to the rest.</summary>
+    public void ScheduleReplies(ulong channel, string text)
     {
         var circle = GroupAddress.FromRepr(channel).Type == Group.Type.Guild ? World.Guilds.PlayersGuild!.Members : World.OnlineCaptains;
         var there = circle.Where(captain => captain.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(captain.Id)).ToList();
@@ -222,22 +225,22 @@ public sealed class Chats : Feature
 
     protected internal override void Step()
     {
-        if (UtcNow < m_lookAt || !Session.IsInHarbour)
+        if (UtcNow < m_nextCheckAt || !Session.IsInHarbour)
             return;
-        m_lookAt = UtcNow.AddSeconds(0.5);
+        m_nextCheckAt = UtcNow.AddSeconds(0.5);
         foreach (var reply in m_replies.Where(reply => reply.At <= UtcNow).ToArray())
         {
             m_replies.Remove(reply);
             // The player may have left the guild.
-            if (Belongs(reply.Channel))
-                Post(reply.Channel, reply.From.Id, reply.From.Name, Words(reply.Text));
+            if (CanRead(reply.Channel))
+                Post(reply.Channel, reply.From.Id, reply.From.Name, MakeText(reply.Text));
         }
-        LetTalk();
+        AddSmallTalk();
     }
 
-    /// <summary>What the captains have said in the rooms since anybody asked. Who sits in the harbour hears it; else the lines lie ready for whoever asks.</summary>
+    /// <summary>Makes up what the captains have said in all channels since the last call. It is sent to a player in the harbour; else it waits in the log.</summary>
     /// <param name="asked">A channel whose lines the player gets in another way now.</param>
-    public void LetTalk(ulong? asked = null)
+    public void AddSmallTalk(ulong? asked = null)
     {
         var guild = World.Guilds.PlayersGuild;
         var rooms = new List<(GroupAddress Address, string Name, TimeSpan Span)>(s_rooms);
@@ -249,8 +252,8 @@ public sealed class Chats : Feature
         {
             var talkers = room.Address.Type == Group.Type.Guild ? guild!.Members : World.Captains;
             var (log, now) = (LogOf(room.Address.Repr), GameDates.SpanOf(UtcNow, room.Span));
-            var most = room.Address.Type == Group.Type.Guild ? MostMissedOfGuild : MostSpansMissed;
-            for (var span = Math.Max((log.Talked ?? 0) + 1, now - most); span <= now; span++)
+            var most = room.Address.Type == Group.Type.Guild ? MaxMissedGuildSpans : MaxMissedSpans;
+            for (var span = Math.Max((log.LastTalkSpan ?? 0) + 1, now - most); span <= now; span++)
             {
                 var random = World.RandomFor(room.Name, span);
                 var at = GameDates.StartOfSpan(span, room.Span);
@@ -262,14 +265,14 @@ public sealed class Chats : Feature
                     && last.sender != new GroupAddress(Group.Type.Client, talker.Id).Repr && last.timestamp_utc > at.AddMinutes(-5).ToUnixTimeSeconds();
                 var text = CaptainPhrases.GetLine(talker, isAnswer ? random.Next(3) > 0 ? PhraseOccasion.Yes : PhraseOccasion.No : PhraseOccasion.SmallTalk, span);
                 // Nobody repeats what can still be read above.
-                if (!log.Messages.TakeLast(SaidOnce).Any(said => AccountPartReader.ReadMessage<GroupMessage>(said)?.chat?.text == text))
-                    Post(room.Address.Repr, talker.Id, talker.Name, Words(text), span == now && Session.IsInMap && log.Talked == now - 1 ? null : at, m_isListening && room.Address.Repr != asked);
+                if (!log.Messages.TakeLast(LinesWithoutRepeats).Any(said => AccountPartReader.ReadMessage<GroupMessage>(said)?.chat?.text == text))
+                    Post(room.Address.Repr, talker.Id, talker.Name, MakeText(text), span == now && Session.IsInMap && log.LastTalkSpan == now - 1 ? null : at, m_hasHistory && room.Address.Repr != asked);
             }
-            log.Talked = now;
+            log.LastTalkSpan = now;
         }
     }
 
-    /// <summary>Somebody who sat in the harbour then.</summary>
+    /// <summary>Finds a captain who was in the harbour at a time; null if there is hardly anybody.</summary>
     private static WorldCaptain? FindTalker(IReadOnlyList<WorldCaptain> among, Random random, DateTimeOffset at)
     {
         for (var tries = 0; tries < 60 && among.Count > 0; tries++)

@@ -3,7 +3,7 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Practice;
 
-/// <summary>With whom the player talks, and up to which message the player has read; part of the account.</summary>
+/// <summary>The captains in the player's list of conversations, and the last message that the player has read of each; part of the account.</summary>
 [Formerly("Talks")]
 public sealed class ConversationState
 {

@@ -3,20 +3,21 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Practice;
 
-/// <summary>The player's talks with single captains, who answer when they are there.</summary>
+/// <summary>Runs the private conversations between the player and single captains, who answer when they are online.</summary>
 [HubOrder(HubStep.Chat)]
 public sealed class Conversations : Feature
 {
-    /// <summary>So many days a stranger's words wait for an answer once they are read, and to be read.</summary>
-    private const int PatienceOnceRead = 1, Patience = 7;
+    /// <summary>For how many days a stranger's conversation stays in the list: once it was read, until the player answers it, and before, until it is read.</summary>
+    private const int DaysToAnswer = 1, DaysToRead = 7;
 
-    private DateTimeOffset m_lookAt;
+    private DateTimeOffset m_nextCheckAt;
 
     private Dictionary<uint, uint> Seen => Account.Get<ConversationState>().Seen;
 
-    private uint Me => Account.Get<ProfileState>().UserId;
+    private uint PlayerId => Account.Get<ProfileState>().UserId;
 
-    private List<PraiseLetter> Letters => Account.Get<PraiseLetterState>().Waiting;
+    /// <summary>What captains will write to the player, and when.</summary>
+    private List<PraiseLetter> Replies => Account.Get<PraiseLetterState>().Waiting;
 
     protected internal override void Start()
     {
@@ -35,11 +36,11 @@ public sealed class Conversations : Feature
     protected internal override void EnterHub()
     {
         var all = new Proto.Conversations();
-        all.conversations.AddRange(Seen.Keys.Where(id => World.Find(id) != null).Select(Make));
+        all.conversations.AddRange(Seen.Keys.Where(id => World.Find(id) != null).Select(ToMessage));
         Send(all);
     }
 
-    /// <summary>Whom a battle has brought, and who was never answered, goes from the list of people: in the battles after it, not before the player's eyes.</summary>
+    /// <summary>Removes the conversations of strangers whom the player never answered. It is done after a battle, so that nobody goes from the list before the player's eyes.</summary>
     protected internal override void LeaveMap(MapInstance map)
     {
         if (Session.IsInHarbour)
@@ -50,25 +51,25 @@ public sealed class Conversations : Feature
                 continue;
             var log = Get<Chats>().LogOf(AddressOf(id));
             var lines = AccountPartReader.ReadMessages<GroupMessage>(log.Messages);
-            var waitsSince = UtcNow.AddDays(seen < log.Last ? -Patience : -PatienceOnceRead).ToUnixTimeSeconds();
+            var waitsSince = UtcNow.AddDays(seen < log.Last ? -DaysToRead : -DaysToAnswer).ToUnixTimeSeconds();
             if (lines.All(line => GroupAddress.FromRepr(line.sender).GetUserIdIfUser() == id && line.timestamp_utc < waitsSince))
                 Seen.Remove(id);
         }
     }
 
-    private ulong AddressOf(uint id) => GroupAddress.MakePrivate(Me, id).Repr;
+    private ulong AddressOf(uint id) => GroupAddress.MakePrivate(PlayerId, id).Repr;
 
-    /// <summary>The captain whom the player talks to there; null if it is no talk of the player's.</summary>
+    /// <summary>Returns the captain whom the player talks to in a channel; null if it isn't one of the player's conversations.</summary>
     private uint? PartnerIn(ulong address)
     {
         if (GroupAddress.FromRepr(address) is not { Type: Data.Group.Type.Private } talk)
             return null;
         var (left, right) = talk.GetUserIdPair();
-        var partner = left == Me ? right : right == Me ? left : 0;
+        var partner = left == PlayerId ? right : right == PlayerId ? left : 0;
         return World.Find(partner) != null ? partner : null;
     }
 
-    private Conversation Make(uint id)
+    private Conversation ToMessage(uint id)
     {
         var log = Get<Chats>().LogOf(AddressOf(id));
         var card = World.Find(id)!.ToMember();
@@ -79,48 +80,48 @@ public sealed class Conversations : Feature
         return made;
     }
 
-    /// <summary>Brings a line to the talk of the player and a captain; the first one begins it.</summary>
-    private void Say(uint partner, bool isFromPlayer, Action<GroupMessage> words)
+    /// <summary>Adds a line to the conversation with a captain and sends it; the first one begins the conversation.</summary>
+    private void AddLine(uint partner, bool isFromPlayer, Action<GroupMessage> words)
     {
-        var (from, name) = isFromPlayer ? (Me, Account.Get<ProfileState>().Name) : (partner, World.Find(partner)!.Name);
-        var line = Get<Chats>().Keep(AddressOf(partner), from, name, words);
+        var (from, name) = isFromPlayer ? (PlayerId, Account.Get<ProfileState>().Name) : (partner, World.Find(partner)!.Name);
+        var line = Get<Chats>().AddToLog(AddressOf(partner), from, name, words);
         var isNew = Seen.TryAdd(partner, line.sequence - 1);
         if (isFromPlayer)
             Seen[partner] = line.sequence;
         // The talk is told with the line in it, which is counted once that way.
         if (isNew)
-            Send(new NewConversation { conversation = Make(partner) });
+            Send(new NewConversation { conversation = ToMessage(partner) });
         Send(line);
     }
 
-    /// <summary>What the player writes to a captain; the answer comes when the captain is there.</summary>
-    public void Hear(ulong address, string text, Action<GroupMessage> words)
+    /// <summary>Handles a line that the player writes to a captain, and prepares the answer, which comes when the captain is online.</summary>
+    public void ReceiveLine(ulong address, string text, Action<GroupMessage> words)
     {
         if (PartnerIn(address) is not { } id || Get<Friends>().IsBlocked(id))
             return;
-        Say(id, true, words);
-        if (Letters.Exists(letter => letter.From == id))
+        AddLine(id, true, words);
+        if (Replies.Exists(reply => reply.From == id))
             return;
         var captain = World.Find(id)!;
         var at = UtcNow.AddSeconds(2.5 + 5 * Session.Random.NextDouble());
         // Who says yes also comes when the player asks.
         var answer = CaptainPhrases.ChooseReply(text, Get<Fleets>().IsWilling(captain) ? 0 : 1);
-        Letters.Add(new PraiseLetter { From = id, At = at, Text = CaptainPhrases.GetLine(captain, answer, at.ToUnixTimeSeconds()) });
+        Replies.Add(new PraiseLetter { From = id, At = at, Text = CaptainPhrases.GetLine(captain, answer, at.ToUnixTimeSeconds()) });
     }
 
     protected internal override void Step()
     {
-        if (UtcNow < m_lookAt || !Session.IsInHarbour)
+        if (UtcNow < m_nextCheckAt || !Session.IsInHarbour)
             return;
-        m_lookAt = UtcNow.AddSeconds(0.5);
-        foreach (var letter in Letters.Where(letter => letter.At <= UtcNow).ToArray())
+        m_nextCheckAt = UtcNow.AddSeconds(0.5);
+        foreach (var reply in Replies.Where(reply => reply.At <= UtcNow).ToArray())
         {
-            var writer = World.Find(letter.From);
+            var writer = World.Find(reply.From);
             if (writer is { IsOnline: false })
                 continue;
-            Letters.Remove(letter);
+            Replies.Remove(reply);
             if (writer != null && !Get<Friends>().IsBlocked(writer.Id))
-                Say(writer.Id, false, message => message.chat = new GroupMessage.ChatParams { text = letter.Text });
+                AddLine(writer.Id, false, message => message.chat = new GroupMessage.ChatParams { text = reply.Text });
         }
     }
 }

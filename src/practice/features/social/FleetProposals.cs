@@ -2,84 +2,85 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>Calls for a mate in the guild: the player's, which somebody takes up, and the captains' own.</summary>
+/// <summary>Runs the guild's open offers to sail as a fleet: the player's, which another member accepts, and the members' own.</summary>
 public sealed class FleetProposals : Feature
 {
-    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(6);
+    private static readonly TimeSpan s_lifetime = TimeSpan.FromMinutes(6);
 
     private readonly List<FleetProposal> m_open = [];
-    private DateTimeOffset m_lookAt, m_answerAt;
+    private DateTimeOffset m_nextCheckAt, m_answerAt;
 
-    private uint Me => Account.Get<ProfileState>().UserId;
+    private uint PlayerId => Account.Get<ProfileState>().UserId;
 
     private Guild? Guild => World.Guilds.PlayersGuild;
 
+    /// <summary>All offers that nobody has accepted yet.</summary>
     public IReadOnlyList<FleetProposal> Open => m_open;
 
     protected internal override void Start()
     {
         On<SendFleetProposal>(_ =>
         {
-            if (Guild == null || m_open.Exists(call => call.sender == Me))
+            if (Guild == null || m_open.Exists(proposal => proposal.sender == PlayerId))
                 return;
             m_answerAt = UtcNow.AddSeconds(Session.Random.Next(6, 25));
-            Add(Me);
+            Add(PlayerId);
         });
-        On<CancelFleetProposal>(_ => Remove(Me));
+        On<CancelFleetProposal>(_ => Remove(PlayerId));
         On<AcceptFleetProposal>(message =>
         {
-            var call = m_open.Find(call => call.sender == message.sender && call.sender != Me);
-            var isThere = call != null && World.Find(call.sender) is { Activity: CaptainActivity.Harbour };
-            Send(new AcceptFleetProposalResult { ok = isThere, proposal = call ?? new FleetProposal { Group = Guild?.Address ?? 0, sender = message.sender } });
+            var proposal = m_open.Find(proposal => proposal.sender == message.sender && proposal.sender != PlayerId);
+            var isThere = proposal != null && World.Find(proposal.sender) is { Activity: CaptainActivity.Harbour };
+            Send(new AcceptFleetProposalResult { ok = isThere, proposal = proposal ?? new FleetProposal { Group = Guild?.Address ?? 0, sender = message.sender } });
             Remove(message.sender);
             if (isThere)
-                Get<Fleets>().SailWith(message.sender);
+                Get<Fleets>().CreateFleet(message.sender);
         });
     }
 
     private void Add(uint sender)
     {
-        var call = new FleetProposal { Group = Guild!.Address, sender = sender, timestamp = UtcNow.ToUnixTimeSeconds() };
-        m_open.Add(call);
-        Send(call);
+        var proposal = new FleetProposal { Group = Guild!.Address, sender = sender, timestamp = UtcNow.ToUnixTimeSeconds() };
+        m_open.Add(proposal);
+        Send(proposal);
     }
 
     private void Remove(uint sender)
     {
-        if (m_open.Find(call => call.sender == sender) is not { } call)
+        if (m_open.Find(proposal => proposal.sender == sender) is not { } proposal)
             return;
-        m_open.Remove(call);
-        Send(new FleetProposalRemoved { removed = call });
+        m_open.Remove(proposal);
+        Send(new FleetProposalRemoved { removed = proposal });
     }
 
     protected internal override void Step()
     {
-        if (UtcNow < m_lookAt || !Session.IsInHarbour)
+        if (UtcNow < m_nextCheckAt || !Session.IsInHarbour)
             return;
-        m_lookAt = UtcNow.AddSeconds(1);
+        m_nextCheckAt = UtcNow.AddSeconds(1);
         if (Guild is not { } guild)
         {
             m_open.Clear();
             return;
         }
         // Who sails with somebody, is away or has waited long enough calls no more.
-        foreach (var call in m_open.ToArray())
+        foreach (var proposal in m_open.ToArray())
         {
-            var isOver = call.sender == Me
+            var isOver = proposal.sender == PlayerId
                 ? Get<Fleets>().HasMate
-                : World.Find(call.sender) is not { Activity: CaptainActivity.Harbour } || UtcNow.ToUnixTimeSeconds() - call.timestamp > s_patience.TotalSeconds;
+                : World.Find(proposal.sender) is not { Activity: CaptainActivity.Harbour } || UtcNow.ToUnixTimeSeconds() - proposal.timestamp > s_lifetime.TotalSeconds;
             if (isOver)
-                Remove(call.sender);
+                Remove(proposal.sender);
         }
         var idle = guild.Members.Where(mate => mate.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(mate.Id) && Get<Fleets>().MateOf(mate) == 0
-            && !m_open.Exists(call => call.sender == mate.Id)).ToList();
+            && !m_open.Exists(proposal => proposal.sender == mate.Id)).ToList();
         if (idle.Count == 0)
             return;
         var someone = idle[Session.Random.Next(idle.Count)];
-        if (m_open.Exists(call => call.sender == Me) && UtcNow >= m_answerAt)
+        if (m_open.Exists(proposal => proposal.sender == PlayerId) && UtcNow >= m_answerAt)
         {
-            Remove(Me);
-            Get<Fleets>().SailWith(someone.Id);
+            Remove(PlayerId);
+            Get<Fleets>().CreateFleet(someone.Id);
         }
         else if (m_open.Count == 0 && !Get<Fleets>().HasMate && Session.Random.Next(400) == 0)
         {

@@ -3,14 +3,14 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>With whom the player sails: a fleet outlives a restart; part of the account.</summary>
+/// <summary>The captain in the player's fleet, so that the fleet outlives a restart; part of the account.</summary>
 [Formerly("FleetBook")]
 public sealed class FleetsState
 {
-    /// <summary>0 for nobody.</summary>
+    /// <summary>The captain's number; 0 without a fleet.</summary>
     public uint Mate;
     public DateTimeOffset Since;
 
-    /// <summary>When the player was there last.</summary>
+    /// <summary>When the player was last online: the fleet ends if that is too long ago.</summary>
     public DateTimeOffset SeenAt;
 }

@@ -6,30 +6,30 @@ using Group = Zorth.Data.Group;
 
 namespace Zorth.Practice;
 
-/// <summary>The player's post: a welcome with a present, and the harbour's news.</summary>
+/// <summary>Manages the player's inbox: letters, the gifts in them, and the news of each season.</summary>
 [HubOrder(HubStep.Chat)]
 public sealed class Inbox : Feature
 {
-    /// <summary>From here on the number of a bundle means a single thing.</summary>
-    private const uint FirstItem = 10_000_000;
+    /// <summary>A bundle number above this stands for a single item: the item's number plus this.</summary>
+    private const uint FirstItemBundle = 10_000_000;
 
-    /// <summary>The harbour's own names are texts of the game.</summary>
-    public const string Master = "MT_HARBOUR_MASTER";
+    /// <summary>The text id of the harbour master's name, who signs the game's own letters.</summary>
+    public const string HarbourMaster = "MT_HARBOUR_MASTER";
 
     private static readonly ulong s_news = new GroupAddress(Group.Type.Global, 3).Repr;
 
     private InboxState State => Account.Get<InboxState>();
 
-    private ulong Own => new GroupAddress(Group.Type.Client, Account.Get<ProfileState>().UserId).Repr;
+    private ulong Address => new GroupAddress(Group.Type.Client, Account.Get<ProfileState>().UserId).Repr;
 
     protected internal override void Start() => On<ClaimInboxDonationsForMessage>(message =>
     {
-        var taken = State.Waiting.FindAll(present => present.Letter == message.message_id);
-        foreach (var present in taken.Where(present => present.Item == 0))
-            Get<Wallet>().Add(present.Type, (int)present.Amount);
-        Get<PlayerInventory>().Give(taken.Where(present => present.Item != 0).Select(present => present.Item));
-        State.Waiting.RemoveAll(present => present.Letter == message.message_id);
-        TakeAway(letter => letter.donation?.donation_id == message.message_id);
+        var taken = State.Waiting.FindAll(gift => gift.Letter == message.message_id);
+        foreach (var gift in taken.Where(gift => gift.Item == 0))
+            Get<Wallet>().Add(gift.Type, (int)gift.Amount);
+        Get<PlayerInventory>().Give(taken.Where(gift => gift.Item != 0).Select(gift => gift.Item));
+        State.Waiting.RemoveAll(gift => gift.Letter == message.message_id);
+        RemoveLetters(letter => letter.donation?.donation_id == message.message_id);
         // The client has counted it already.
         Get<Wallet>().SendBalances();
     });
@@ -42,28 +42,29 @@ public sealed class Inbox : Feature
 
     protected internal override void EnterHub()
     {
-        Write();
-        var presents = new InboxDonations();
-        foreach (var present in State.Waiting)
+        SendNews();
+        var gifts = new InboxDonations();
+        foreach (var gift in State.Waiting)
         {
-            var donation = new InboxDonation { id = present.Id, message_id = present.Letter };
-            if (present.Item != 0)
-                donation.bundle_id = FirstItem + present.Item;
+            var donation = new InboxDonation { id = gift.Id, message_id = gift.Letter };
+            if (gift.Item != 0)
+                donation.bundle_id = FirstItemBundle + gift.Item;
             else
-                donation.resource = new Resource { type = present.Type, amount = present.Amount };
-            presents.donations.Add(donation);
+                donation.resource = new Resource { type = gift.Type, amount = gift.Amount };
+            gifts.donations.Add(donation);
         }
-        Send(presents);
-        Get<Chats>().SendLast(Own);
-        Get<Chats>().SendLast(s_news);
+        Send(gifts);
+        Get<Chats>().SendLatest(Address);
+        Get<Chats>().SendLatest(s_news);
     }
 
-    private void Write()
+    /// <summary>Writes the welcome letter and the season's news, once each.</summary>
+    private void SendNews()
     {
         if (!State.IsWelcomed && Account.Get<ProfileState>().Xp > 0)
         {
             State.IsWelcomed = true;
-            Give("MI_POST_WELCOME", new InboxGift { Type = ResourceType.Type.SC_CREW, Amount = 50 }, new InboxGift { Item = BaseItemRow.GetRow<ItemRow>("PLATES_R1_E1")!.ID });
+            SendGifts("MI_POST_WELCOME", new InboxGift { Type = ResourceType.Type.SC_CREW, Amount = 50 }, new InboxGift { Item = BaseItemRow.GetRow<ItemRow>("PLATES_R1_E1")!.ID });
         }
         if (GameDates.SeasonAt(UtcNow) is { } season && season.Number != State.Season)
         {
@@ -71,30 +72,31 @@ public sealed class Inbox : Feature
             // Those of the last one are old.
             Get<Chats>().LogOf(s_news).Messages.Clear();
             var news = new GroupMessage.ChatParams { text = "", sender_prefix = SenderPrefix.Prefix.DEV };
-            news.translations.AddRange(Texts("MI_POST_SEASON"));
-            Get<Chats>().Keep(s_news, 0, "MT_HARBOUR_RADIO", message => message.chat = news, season.Start);
+            news.translations.AddRange(TranslationsOf("MI_POST_SEASON"));
+            Get<Chats>().AddToLog(s_news, 0, "MT_HARBOUR_RADIO", message => message.chat = news, season.Start);
         }
     }
 
-    /// <summary>Sends presents with a few words, which are a text of the game.</summary>
-    private void Give(string text, params InboxGift[] presents)
+    /// <summary>Puts a letter with gifts into the inbox; its words are a text of the game, given by id.</summary>
+    private void SendGifts(string text, params InboxGift[] gifts)
     {
-        var letter = ++State.Last;
-        foreach (var present in presents)
+        var letter = ++State.LastId;
+        foreach (var gift in gifts)
         {
-            (present.Id, present.Letter) = (++State.Last, letter);
-            State.Waiting.Add(present);
+            (gift.Id, gift.Letter) = (++State.LastId, letter);
+            State.Waiting.Add(gift);
         }
-        Write(Master, message => message.donation = new GroupMessage.DonationParams { text = text, donation_id = letter });
+        AddLetter(HarbourMaster, message => message.donation = new GroupMessage.DonationParams { text = text, donation_id = letter });
     }
 
-    /// <summary>Puts a letter into the player's post, where it is found with the next visit; who sends it brings it at once.</summary>
-    public GroupMessage Write(string from, Action<GroupMessage> fill) => Get<Chats>().Keep(Own, 0, from, fill);
+    /// <summary>Puts a letter into the player's inbox and returns it, without sending it: the client gets it with the next visit to the harbour.</summary>
+    public GroupMessage AddLetter(string from, Action<GroupMessage> fill) => Get<Chats>().AddToLog(Address, 0, from, fill);
 
-    public void TakeAway(Predicate<GroupMessage> which) => Get<Chats>().LogOf(Own).Messages.RemoveAll(stored => AccountPartReader.ReadMessage<GroupMessage>(stored) is not { } letter || which(letter));
+    /// <summary>Removes the letters from the inbox for which the condition holds.</summary>
+    public void RemoveLetters(Predicate<GroupMessage> which) => Get<Chats>().LogOf(Address).Messages.RemoveAll(stored => AccountPartReader.ReadMessage<GroupMessage>(stored) is not { } letter || which(letter));
 
-    /// <summary>A text of the game in all languages: the columns behind id and group.</summary>
-    public IEnumerable<Proto.ChatTranslation> Texts(string id)
+    /// <summary>Returns a text of the game in all languages, since the client picks its own.</summary>
+    public IEnumerable<Proto.ChatTranslation> TranslationsOf(string id)
     {
         var texts = CSV.Parse(Server.GetTableText("localization")!);
         var row = texts.Find(row => row[0] == id) ?? throw new InvalidDataException($"There is no text \"{id}\"");

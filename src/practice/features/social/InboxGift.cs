@@ -6,18 +6,18 @@ using Group = Zorth.Data.Group;
 
 namespace Zorth.Practice;
 
-/// <summary>A present in the player's post; a part of <see cref="InboxState"/>.</summary>
+/// <summary>An unclaimed gift in the player's inbox; a part of <see cref="InboxState"/>.</summary>
 public sealed class InboxGift
 {
     public ulong Id;
 
-    /// <summary>The letter that it lies in.</summary>
+    /// <summary>The number of the letter that it came with.</summary>
     public ulong Letter;
 
-    /// <summary>A resource, if it isn't a thing.</summary>
+    /// <summary>The kind of resource, if the gift isn't an item.</summary>
     public ResourceType.Type Type;
     public uint Amount;
 
-    /// <summary>The number of a thing; 0 for a resource.</summary>
+    /// <summary>The item's number; 0 if the gift is a resource.</summary>
     public uint Item;
 }

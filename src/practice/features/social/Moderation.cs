@@ -3,81 +3,82 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>Keeps order in the harbour: reports, bans from the rooms and from the game, and who may speak.</summary>
+/// <summary>Handles players' reports, and bans from the chat and from the game.</summary>
 [HubOrder(HubStep.Chat)]
 public sealed class Moderation : Feature
 {
-    private const int MostReports = 200;
-    private static readonly TimeSpan s_longest = TimeSpan.FromDays(366);
+    private const int MaxReports = 200;
+    private static readonly TimeSpan s_longestBan = TimeSpan.FromDays(366);
 
     private bool m_wasMuted;
 
     private ModerationState State => Account.Get<ModerationState>();
 
-    private uint Me => Account.Get<ProfileState>().UserId;
+    private uint PlayerId => Account.Get<ProfileState>().UserId;
 
-    public bool May(Privilege.Flags what) => (Session.Privileges >> (int)what & 1) != 0;
+    /// <summary>Whether the player has a moderator's or developer's privilege.</summary>
+    public bool HasPrivilege(Privilege.Flags what) => (Session.Privileges >> (int)what & 1) != 0;
 
-    /// <summary>What the player may sign lines with.</summary>
-    public SenderPrefix.Prefix? Sign => May(Privilege.Flags.STAFF) ? SenderPrefix.Prefix.DEV : May(Privilege.Flags.CHAT_MODERATOR) ? SenderPrefix.Prefix.MOD : null;
+    /// <summary>The prefix that the player may put before chat lines, as staff or moderator; null for others.</summary>
+    public SenderPrefix.Prefix? ChatPrefix => HasPrivilege(Privilege.Flags.STAFF) ? SenderPrefix.Prefix.DEV : HasPrivilege(Privilege.Flags.CHAT_MODERATOR) ? SenderPrefix.Prefix.MOD : null;
 
-    /// <summary>Whether somebody, the player too, may write in the harbour's rooms.</summary>
-    public bool MaySpeak(uint id) => !(State.ChatBans.TryGetValue(id, out var end) && end > UtcNow);
+    /// <summary>Whether a captain, or the player, may write in the harbour's chat rooms.</summary>
+    public bool MayChat(uint id) => !(State.ChatBans.TryGetValue(id, out var end) && end > UtcNow);
 
-    /// <summary>Keeps the player from writing in the rooms for a while.</summary>
+    /// <summary>Bans the player from the harbour's chat rooms for a while.</summary>
     public void Mute(TimeSpan time)
     {
-        State.ChatBans[Me] = UtcNow + time;
-        TellOwnBan();
+        State.ChatBans[PlayerId] = UtcNow + time;
+        SendOwnBan();
     }
 
     protected internal override void Start()
     {
         On<ReportUser>(report =>
         {
-            if (World.Find(report.user_id) == null || report.user_id == Me)
+            if (World.Find(report.user_id) == null || report.user_id == PlayerId)
                 return;
             var words = report.description ?? "";
             State.Reports.Add($"{UtcNow:u} {report.user_id} {report.reason} {words[..Math.Min(words.Length, 200)]}");
-            if (State.Reports.Count > MostReports)
+            if (State.Reports.Count > MaxReports)
                 State.Reports.RemoveAt(0);
         });
         On<GetChatBans>(message =>
         {
-            var told = new ChatBans { channel_address = message.channel_address };
-            if (May(Privilege.Flags.CHAT_MODERATOR))
-                told.bans.AddRange(Standing(State.ChatBans).Select(ban => new ChatBan { user_id = ban.Id, end_timestamp = ban.End }));
-            Send(told);
+            var answer = new ChatBans { channel_address = message.channel_address };
+            if (HasPrivilege(Privilege.Flags.CHAT_MODERATOR))
+                answer.bans.AddRange(ActiveBans(State.ChatBans).Select(ban => new ChatBan { user_id = ban.Id, end_timestamp = ban.End }));
+            Send(answer);
         });
-        On<AddChatBan>(message => Ban(State.ChatBans, Privilege.Flags.CHAT_MODERATOR, message.ban?.user_id, message.ban?.end_timestamp ?? 0));
-        On<RemoveChatBan>(message => Lift(State.ChatBans, Privilege.Flags.CHAT_MODERATOR, message.ban?.user_id));
+        On<AddChatBan>(message => AddBan(State.ChatBans, Privilege.Flags.CHAT_MODERATOR, message.ban?.user_id, message.ban?.end_timestamp ?? 0));
+        On<RemoveChatBan>(message => RemoveBan(State.ChatBans, Privilege.Flags.CHAT_MODERATOR, message.ban?.user_id));
         On<GetGameBans>(message =>
         {
             // Also when there are none: the moderator's page waits for it.
-            var told = new GameBans();
-            if (May(Privilege.Flags.GAME_MODERATOR))
-                told.bans.AddRange(Standing(State.GameBans).Where(ban => ban.Id == message.user_id).Select(ban => new GameBan { user_id = ban.Id, end_timestamp = ban.End }));
-            Send(told);
+            var answer = new GameBans();
+            if (HasPrivilege(Privilege.Flags.GAME_MODERATOR))
+                answer.bans.AddRange(ActiveBans(State.GameBans).Where(ban => ban.Id == message.user_id).Select(ban => new GameBan { user_id = ban.Id, end_timestamp = ban.End }));
+            Send(answer);
         });
         On<AddGameBan>(message =>
         {
-            Ban(State.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban?.user_id, message.ban?.end_timestamp ?? 0);
+            AddBan(State.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban?.user_id, message.ban?.end_timestamp ?? 0);
             World.ResetOnline();
         });
         On<RemoveGameBan>(message =>
         {
-            Lift(State.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban?.user_id);
+            RemoveBan(State.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban?.user_id);
             World.ResetOnline();
         });
     }
 
-    private IEnumerable<(uint Id, ulong End)> Standing(Dictionary<uint, DateTimeOffset> bans) =>
-        bans.Where(ban => ban.Key != Me && ban.Value > UtcNow).Select(ban => (ban.Key, (ulong)ban.Value.ToUnixTimeSeconds()));
+    private IEnumerable<(uint Id, ulong End)> ActiveBans(Dictionary<uint, DateTimeOffset> bans) =>
+        bans.Where(ban => ban.Key != PlayerId && ban.Value > UtcNow).Select(ban => (ban.Key, (ulong)ban.Value.ToUnixTimeSeconds()));
 
-    private void Ban(Dictionary<uint, DateTimeOffset> bans, Privilege.Flags right, uint? user, ulong end)
+    private void AddBan(Dictionary<uint, DateTimeOffset> bans, Privilege.Flags right, uint? user, ulong end)
     {
-        var latest = UtcNow + s_longest;
-        if (user is not { } id || !May(right) || id == Me || World.Find(id) == null)
+        var latest = UtcNow + s_longestBan;
+        if (user is not { } id || !HasPrivilege(right) || id == PlayerId || World.Find(id) == null)
             return;
         var until = end < (ulong)latest.ToUnixTimeSeconds() ? DateTimeOffset.FromUnixTimeSeconds((long)end) : latest;
         // A longer one stands until somebody lifts it.
@@ -85,32 +86,32 @@ public sealed class Moderation : Feature
             bans[id] = until;
     }
 
-    private void Lift(Dictionary<uint, DateTimeOffset> bans, Privilege.Flags right, uint? user)
+    private void RemoveBan(Dictionary<uint, DateTimeOffset> bans, Privilege.Flags right, uint? user)
     {
-        if (user is { } id && May(right) && id != Me)
+        if (user is { } id && HasPrivilege(right) && id != PlayerId)
             bans.Remove(id);
     }
 
     protected internal override void EnterHub()
     {
         m_wasMuted = false;
-        if (!MaySpeak(Me))
-            TellOwnBan();
+        if (!MayChat(PlayerId))
+            SendOwnBan();
     }
 
-    private void TellOwnBan()
+    private void SendOwnBan()
     {
-        m_wasMuted = !MaySpeak(Me);
-        var told = new ActiveChatBan();
+        m_wasMuted = !MayChat(PlayerId);
+        var answer = new ActiveChatBan();
         if (m_wasMuted)
-            told.end_timestamp = (ulong)State.ChatBans[Me].ToUnixTimeSeconds();
-        Send(told);
-        Get<Chats>().TellRooms();
+            answer.end_timestamp = (ulong)State.ChatBans[PlayerId].ToUnixTimeSeconds();
+        Send(answer);
+        Get<Chats>().SendRooms();
     }
 
     protected internal override void Step()
     {
-        if (m_wasMuted && MaySpeak(Me) && Session.IsInHarbour)
-            TellOwnBan();
+        if (m_wasMuted && MayChat(PlayerId) && Session.IsInHarbour)
+            SendOwnBan();
     }
 }

@@ -1,19 +1,19 @@
 namespace Zorth.Practice;
 
-/// <summary>After a good fight somebody of those who were there writes to the player. Whoever delivers letters takes them from the account.</summary>
+/// <summary>Lets another captain write to the player after a battle that the player fought well. <see cref="Conversations"/> delivers the letter.</summary>
 public sealed class PraiseLetters : Feature
 {
-    private const int MostWaiting = 5;
+    private const int MaxWaiting = 5;
 
-    /// <summary>One good fight in so many is worth a letter.</summary>
-    private const int Seldom = 3;
+    /// <summary>One good battle in so many brings a letter.</summary>
+    private const int BattlesPerLetter = 3;
 
     protected internal override void OnBattleFought(Match match, Fighter me)
     {
         var waiting = Account.Get<PraiseLetterState>().Waiting;
         var others = match.Fighters.Where(fighter => fighter != me && World.Find(fighter.Id) != null).ToList();
         var isBest = others.TrueForAll(fighter => fighter.DamageDone <= me.DamageDone);
-        if (waiting.Count >= MostWaiting || others.Count == 0 || !isBest && me.Kills < 2 || Session.Random.Next(Seldom) > 0)
+        if (waiting.Count >= MaxWaiting || others.Count == 0 || !isBest && me.Kills < 2 || Session.Random.Next(BattlesPerLetter) > 0)
             return;
         var writer = others[Session.Random.Next(others.Count)];
         var occasion = writer.Team != me.Team ? PhraseOccasion.WorthyRival : match.IsWonBy(me) ? PhraseOccasion.WellDone : PhraseOccasion.BadLuck;

@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Shows captains' cards, the player's own too, and finds captains by their tags.</summary>
+/// <summary>Sends the profiles of captains and of the player, and finds captains by their tags.</summary>
 public sealed class Profiles : Feature
 {
     protected internal override void Start()
@@ -33,14 +33,14 @@ public sealed class Profiles : Feature
 
     protected internal override void OnBattleFought(Match match, Fighter me)
     {
-        var records = Account.Get<CareerState>();
-        records.BattlesWon += match.IsWonBy(me) ? 1u : 0;
-        records.ShipsSunk += (uint)me.Kills;
+        var career = Account.Get<CareerState>();
+        career.BattlesWon += match.IsWonBy(me) ? 1u : 0;
+        career.ShipsSunk += (uint)me.Kills;
     }
 
     private PlayerProfile2 MakeOwn()
     {
-        var (me, record, cargo) = (Account.Get<ProfileState>(), Account.Get<CareerState>(), Get<PlayerInventory>().State);
+        var (me, career, inventory) = (Account.Get<ProfileState>(), Account.Get<CareerState>(), Get<PlayerInventory>().State);
         var profile = new PlayerProfile2
         {
             user_id = me.UserId,
@@ -50,16 +50,16 @@ public sealed class Profiles : Feature
             country = me.Country,
             badge = me.Badge,
             battle_count = me.CasualMatches + me.RankedMatches + me.FreeForAllMatches,
-            win_count = record.BattlesWon,
-            kills = record.ShipsSunk,
-            active_ship = (uint)cargo.ActiveShip,
+            win_count = career.BattlesWon,
+            kills = career.ShipsSunk,
+            active_ship = (uint)inventory.ActiveShip,
         };
         var fittings = PlayerFitting.OfAllShips(Session);
-        foreach (var thing in cargo.Items.Where(thing => fittings.ContainsKey(thing.Context)))
+        foreach (var stored in inventory.Items.Where(stored => fittings.ContainsKey(stored.Context)))
         {
-            var item = thing.ToMessage();
-            if (thing.Index == PlayerInventory.ShipItself)
-                item.power_score = fittings[thing.Context].Power;
+            var item = stored.ToMessage();
+            if (stored.Index == PlayerInventory.ShipItself)
+                item.power_score = fittings[stored.Context].Power;
             profile.items.Add(item);
         }
         if (me.Infamy is { } infamy)

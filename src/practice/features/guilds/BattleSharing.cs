@@ -4,8 +4,8 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Shows a battle of the player's log to the guild, where it can be watched again.</summary>
-public sealed class Sharing : Feature
+/// <summary>Posts a battle of the player's log in the guild's channel, where it can be watched again.</summary>
+public sealed class BattleSharing : Feature
 {
     protected internal override void Start() => On<BattleShare>(message =>
     {
@@ -29,10 +29,10 @@ public sealed class Sharing : Feature
             result = battle.winning_team == 0 ? ArenaResult.Result.TIE : battle.winning_team == side ? ArenaResult.Result.VICTORY : ArenaResult.Result.LOSS,
             user_id = me.UserId,
         });
-        Get<Chats>().LetAnswer(guild.Address, text);
+        Get<Chats>().ScheduleReplies(guild.Address, text);
     });
 
-    /// <summary>Sinkings count where the mode has no score of its own.</summary>
+    /// <summary>Returns the best score of the teams that are meant; in modes without a score, how many ships they sank.</summary>
     private static int Score(BattleInfo battle, Func<uint, bool> isMeant) => battle.teams.Count > 0
         ? (int)battle.teams.Where(team => isMeant(team.team)).Select(team => team.score).DefaultIfEmpty().Max()
         : battle.participants.Count(player => player.died && !isMeant(player.team));
