@@ -402,7 +402,8 @@ public sealed class GuildQuests : Feature
 
     private void ClaimBoard(int week, int level)
     {
-        if (PlayerWeekOf(week) is { } work && GuildWeekOf(week)!.Opened.ElementAtOrDefault(level - 1) is { } board && board.All(task => work.Paid.Contains(task.Quest.ID)) && work.PaidBoards.Add(level))
+        if (PlayerWeekOf(week) is { } work && GuildWeekOf(week)!.Opened.ElementAtOrDefault(level - 1) is { } board
+            && board.All(task => work.Paid.Contains(task.Quest.ID)) && work.PaidBoards.Add(level))
         {
             Get<Wallet>().Add(ResourceType.Type.HC, (int)s_boardPearls[level - 1]);
             Get<Wallet>().SendBalances();

@@ -178,7 +178,8 @@ public sealed class GuildRivalry : Feature
         info.has_rivalry_group = isOwn && TakesPart(ThisWeek);
         var won = Account.Get<GuildQuestsState>().Cups.GetValueOrDefault(guild.Id) ?? new uint[4];
         uint PastTrophies(string cup, int most) => World.Guilds.FoundedAt(guild.Id) != null ? 0 : (uint)(SeededRandom.Value(World.Seed, cup, guild.Id) * most);
-        (info.rivalry_trophies_gold, info.rivalry_trophies_silver, info.rivalry_trophies_bronze) = (won[0] + PastTrophies("gold", 6), won[1] + PastTrophies("silver", 9), won[2] + PastTrophies("bronze", 9));
+        (info.rivalry_trophies_gold, info.rivalry_trophies_silver, info.rivalry_trophies_bronze) =
+            (won[0] + PastTrophies("gold", 6), won[1] + PastTrophies("silver", 9), won[2] + PastTrophies("bronze", 9));
         if (World.Guilds.FoundedAt(guild.Id) is not { } founded || founded < GameDates.StartOfWeek(ThisWeek))
             info.last_rivalry_score = ResultOf(guild, ThisWeek - 1).Score;
     }

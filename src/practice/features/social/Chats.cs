@@ -266,7 +266,10 @@ public sealed class Chats : Feature
                 var text = CaptainPhrases.GetLine(talker, isAnswer ? random.Next(3) > 0 ? PhraseOccasion.Yes : PhraseOccasion.No : PhraseOccasion.SmallTalk, span);
                 // Nobody repeats what can still be read above.
                 if (!log.Messages.TakeLast(LinesWithoutRepeats).Any(said => AccountPartReader.ReadMessage<GroupMessage>(said)?.chat?.text == text))
-                    Post(room.Address.Repr, talker.Id, talker.Name, MakeText(text), span == now && Session.IsInMap && log.LastTalkSpan == now - 1 ? null : at, m_hasHistory && room.Address.Repr != asked);
+                {
+                    var isNow = span == now && Session.IsInMap && log.LastTalkSpan == now - 1;
+                    Post(room.Address.Repr, talker.Id, talker.Name, MakeText(text), isNow ? null : at, m_hasHistory && room.Address.Repr != asked);
+                }
             }
             log.LastTalkSpan = now;
         }

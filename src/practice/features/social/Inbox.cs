@@ -93,7 +93,8 @@ public sealed class Inbox : Feature
     public GroupMessage AddLetter(string from, Action<GroupMessage> fill) => Get<Chats>().AddToLog(Address, 0, from, fill);
 
     /// <summary>Removes the letters from the inbox for which the condition holds.</summary>
-    public void RemoveLetters(Predicate<GroupMessage> which) => Get<Chats>().LogOf(Address).Messages.RemoveAll(stored => AccountPartReader.ReadMessage<GroupMessage>(stored) is not { } letter || which(letter));
+    public void RemoveLetters(Predicate<GroupMessage> which) =>
+        Get<Chats>().LogOf(Address).Messages.RemoveAll(stored => AccountPartReader.ReadMessage<GroupMessage>(stored) is not { } letter || which(letter));
 
     /// <summary>Returns a text of the game in all languages, since the client picks its own.</summary>
     public IEnumerable<Proto.ChatTranslation> TranslationsOf(string id)
