@@ -5,14 +5,14 @@ using DayState = Zorth.Proto.Calendar.Entry.State;
 
 namespace Zorth.Practice;
 
-/// <summary>A gift for each day that the player comes, and one for each whole week. A missed day can be bought as long as its week can be seen.</summary>
+/// <summary>Gives a reward for each day on which the player logs in, and one for each whole week. A missed day can be bought while its week is shown.</summary>
 [HubOrder(HubStep.Rest)]
 public sealed class Calendar : Feature
 {
     private const int Weeks = 3;
     private const int DaysAWeek = 7;
 
-    /// <summary>The week that the client's indexes begin with.</summary>
+    /// <summary>The first week shown: the client counts days and weeks from there.</summary>
     private int m_firstWeek;
     private int m_today;
 
@@ -22,7 +22,7 @@ public sealed class Calendar : Feature
 
     private bool IsUnlocked => StaticData.IsUnlocked(Unlock.Bit.CALENDAR, Level);
 
-    /// <summary>Of the last week something may be left to fetch or to buy.</summary>
+    /// <summary>The first week to show: the last one if the player had a calendar then, as rewards may be left to claim or to buy.</summary>
     private int FirstWeek => GameDates.WeekOf(UtcNow) is var week && State.FirstDay < GameDates.DayOf(GameDates.StartOfWeek(week)) ? week - 1 : week;
 
     private int FirstDay => GameDates.DayOf(GameDates.StartOfWeek(m_firstWeek));
@@ -56,14 +56,14 @@ public sealed class Calendar : Feature
             message.days.Add(Describe(day));
         for (var i = m_firstWeek; i < m_firstWeek + Weeks; i++)
         {
-            // With today's hatch its week may open too, before the player's eyes.
+            // Today's entry is sent closed, for the client to show how it opens; so is the week that it completes.
             var state = StateOfWeek(i) is DayState.OPENED && i == week && !State.ClaimedDays.Contains(m_today) ? DayState.UNOPENED : StateOfWeek(i);
             message.weeks.Add(new Proto.Calendar.Entry { state = state, reward = LoginCalendar.ForWeek(i) });
         }
         Send(message);
     }
 
-    /// <summary>Drops the days and weeks that can't be seen any more. What lies there and wasn't fetched is paid.</summary>
+    /// <summary>Removes the days and weeks that aren't shown any more, and gives their rewards that weren't claimed.</summary>
     private void RemovePastDays()
     {
         var days = State.OpenDays.Where(day => day < FirstDay && !State.ClaimedDays.Contains(day)).Select(day => LoginCalendar.ForDay(day, Level)).ToList();
@@ -86,7 +86,7 @@ public sealed class Calendar : Feature
         var reward = LoginCalendar.ForDay(day, Level);
         if (State.ClaimedDays.Contains(day))
             return new Proto.Calendar.Entry { state = DayState.CLAIMED, reward = reward };
-        // Today's hatch opens before the player's eyes.
+        // Sent closed, for the client to show how it opens.
         if (day == m_today)
             return new Proto.Calendar.Entry { state = DayState.UNOPENED, reward = reward };
         if (day < m_today)

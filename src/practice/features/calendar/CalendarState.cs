@@ -5,15 +5,15 @@ using State = Zorth.Proto.Calendar.Entry.State;
 
 namespace Zorth.Practice;
 
-/// <summary>The days on which the player was here, and what was fetched; days and weeks as <see cref="GameDates"/> counts them. Part of the account.</summary>
+/// <summary>The days on which the player has logged in, and the rewards claimed; days and weeks as <see cref="GameDates"/> counts them. Part of the account.</summary>
 [Formerly("LogOfDays")]
 public sealed class CalendarState
 {
-    /// <summary>The first day with a calendar; null before.</summary>
+    /// <summary>The player's first day with a calendar; null before it.</summary>
     [Formerly("Start")]
     public int? FirstDay;
 
-    /// <summary>Days that are open: the player was here, or has paid for it later.</summary>
+    /// <summary>Days whose reward can be claimed: the player has logged in, or has bought the day later.</summary>
     [Formerly("Open")]
     public HashSet<int> OpenDays = [];
     [Formerly("Fetched")]

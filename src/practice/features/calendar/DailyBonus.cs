@@ -3,17 +3,17 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The first victories of a day pay more; the harbour shows how many are left.</summary>
+/// <summary>Adds a bonus to the first victories of each day, and tells the harbour how many are left.</summary>
 [HubOrder(HubStep.Rest)]
 public sealed class DailyBonus : Feature
 {
     private const int BonusesPerDay = 5;
     private const int FirstCaptainLevel = 3;
 
-    /// <summary>What each adds to a new captain's gold; it grows like all pay.</summary>
+    /// <summary>The gold that a bonus gives a new captain; it grows with the captain's level like all rewards.</summary>
     private const int Gold = 20;
 
-    /// <summary>A bonus was won since the harbour was last seen.</summary>
+    /// <summary>Whether a bonus was won since the player was last in the harbour.</summary>
     private bool m_wasWon;
 
     private DailyBattleState Today => Account.Get<DailyBattleState>().ForDay(GameDates.DayOf(UtcNow));
@@ -31,7 +31,7 @@ public sealed class DailyBonus : Feature
         m_wasWon = false;
     }
 
-    /// <summary>The gold that a victory adds; none once the day's bonuses are won.</summary>
+    /// <summary>Counts a victory and returns its bonus in gold; 0 once the day's bonuses are used up.</summary>
     public int CountVictory()
     {
         m_wasWon |= Today.BattlesWon < BonusesPerDay;

@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The captain levels that were celebrated and paid; part of the account.</summary>
+/// <summary>The highest captain level whose reward was given; part of the account.</summary>
 [Formerly("Ranks")]
 public sealed class CaptainLevelState
 {

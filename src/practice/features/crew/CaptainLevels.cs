@@ -3,11 +3,11 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Pays each new captain level once, in the harbour, and tells of it.</summary>
+/// <summary>Gives the reward of each new captain level once, in the harbour, where the client celebrates it.</summary>
 [HubOrder(HubStep.Rest)]
 public sealed class CaptainLevels : Feature
 {
-    /// <summary>A new level is celebrated as soon as there is time for it.</summary>
+    /// <summary>There is a new level whose reward waits until the player is in the harbour and not queued.</summary>
     private bool m_hasNewLevel;
 
     private ProfileState Profile => Account.Get<ProfileState>();
@@ -22,7 +22,7 @@ public sealed class CaptainLevels : Feature
             PayNewLevels();
     }
 
-    /// <summary>Experience from outside a battle. Who rises to a new level by it while fighting, or on the way there, is celebrated at home.</summary>
+    /// <summary>Adds experience from outside a battle. The reward of a new level waits if the player is in battle or queued for one.</summary>
     public void AddXp(uint xp)
     {
         Profile.Xp += xp;
@@ -37,11 +37,11 @@ public sealed class CaptainLevels : Feature
     private void PayNewLevels()
     {
         m_hasNewLevel = false;
-        var (ranks, level) = (Account.Get<CaptainLevelState>(), CaptainCurve.CaptainLevel(Profile.Xp));
-        if (level <= ranks.PaidLevel)
+        var (state, level) = (Account.Get<CaptainLevelState>(), CaptainCurve.CaptainLevel(Profile.Xp));
+        if (level <= state.PaidLevel)
             return;
-        while (ranks.PaidLevel < level)
-            GiveReward(++ranks.PaidLevel);
+        while (state.PaidLevel < level)
+            GiveReward(++state.PaidLevel);
         Get<Wallet>().SendBalances();
         Send(new CaptainLevelUp { level = level, xp = Profile.Xp });
     }

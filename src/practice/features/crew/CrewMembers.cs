@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Trains the officers: one at a time, for its price and time, or at once for hard currency.</summary>
+/// <summary>Trains crew members: one at a time for a price and some time, or several levels at once for hard currency.</summary>
 [HubOrder(HubStep.Crew)]
 public sealed class CrewMembers : Feature
 {
@@ -26,7 +26,7 @@ public sealed class CrewMembers : Feature
         SendCrew();
     }
 
-    /// <summary>Officers learn on while the player fights.</summary>
+    /// <summary>Sends the crew to the battle's client too, since training goes on during a battle.</summary>
     protected internal override void EnterBattle() => EnterHub();
 
     protected internal override void Step() => FinishIfDue();

@@ -7,16 +7,16 @@ using Zorth.Scenario;
 
 namespace Zorth.Practice;
 
-/// <summary>What developers ask for: things, balances, levels and other maps. Only servers that were started for them hear any of it.</summary>
+/// <summary>Answers the developer tools: gives items, balances and levels, and travels to other maps. Only servers started for developers get these messages.</summary>
 public sealed class Cheats : Feature
 {
-    /// <summary>Battles after which nobody is helped any more.</summary>
+    /// <summary>The number of battles after which matches aren't made easier for a newcomer any more.</summary>
     private const uint ExperiencedBattles = 10;
 
-    /// <summary>More at once would only fill the store room.</summary>
+    /// <summary>The most items that one request gives: more would only fill the store room.</summary>
     private const int MaxItemsAtOnce = 60;
 
-    /// <summary>Frames from one word on where the ships are to the next.</summary>
+    /// <summary>Frames between two messages with the ships' positions.</summary>
     private const int PositionInterval = 5;
 
     private PlayerInventory Inventory => Get<PlayerInventory>();
@@ -29,7 +29,7 @@ public sealed class Cheats : Feature
         On<DebugCheatItems>(GiveAll);
         On<DebugCheatShip>(message => Give([message.item_id], 0));
         On<DebugCheatResource>(SetAndSendBalance);
-        On<DebugClearInventory>(_ => Inventory.Remove([.. Inventory.State.Items.Where(thing => thing.Context is PlayerInventory.Grid or PlayerInventory.Overflow)]));
+        On<DebugClearInventory>(_ => Inventory.Remove([.. Inventory.State.Items.Where(item => item.Context is PlayerInventory.Grid or PlayerInventory.Overflow)]));
         On<DebugCheatPlayerData>(LoadSnapshot);
         On<DebugMaxCrew>(_ => SetCrewLevels(id => Enumerable.Range(1, 100).TakeWhile(level => OfficerTraining.LevelRow(id, level) != null).LastOrDefault()));
         On<DebugResetCrew>(_ => SetCrewLevels(_ => 0));
@@ -56,9 +56,9 @@ public sealed class Cheats : Feature
         if (known.Count == 0)
             return;
         var given = Inventory.Give(known);
-        var grown = given.Where(thing => xp > 0 && BaseItemRow.GetRow<ItemRow>(thing.Type) != null).ToList();
-        foreach (var thing in grown)
-            thing.Xp = xp;
+        var grown = given.Where(item => xp > 0 && BaseItemRow.GetRow<ItemRow>(item.Type) != null).ToList();
+        foreach (var item in grown)
+            item.Xp = xp;
         if (grown.Count > 0)
             Inventory.SendChanged(grown);
     }
@@ -91,20 +91,20 @@ public sealed class Cheats : Feature
 
     private void SetCrewLevels(Func<uint, int> level)
     {
-        var roster = Account.Get<CrewState>();
-        roster.Training = null;
-        roster.Levels = StaticData.Crew.Where(row => !row.Obsolete).ToDictionary(row => row.ID, row => level(row.ID)).Where(pair => pair.Value > 0).ToDictionary();
+        var crew = Account.Get<CrewState>();
+        crew.Training = null;
+        crew.Levels = StaticData.Crew.Where(row => !row.Obsolete).ToDictionary(row => row.ID, row => level(row.ID)).Where(pair => pair.Value > 0).ToDictionary();
         Get<CrewMembers>().EnterHub();
     }
 
-    /// <summary>A snapshot counts pieces where other things have their experience.</summary>
+    /// <summary>Converts an item of a snapshot, which holds the number of pieces where other items have their experience.</summary>
     private static StoredItem ToStoredItem(Item item)
     {
         var (xp, stack) = BaseItemRow.GetRow<ItemPieceRow>(item.type) != null && !item.stack_sizeSpecified ? (0, item.xp) : (item.xp, item.stack_size);
         return new StoredItem { Type = item.type, Context = item.context, Index = item.index, Xp = xp, Stack = stack, Perks = [.. item.perks] };
     }
 
-    /// <summary>Another captain's things and balances, as the client's snapshot has them. The harbour is then told anew.</summary>
+    /// <summary>Replaces the player's items and balances with those of a snapshot, and enters the harbour again.</summary>
     private void LoadSnapshot(DebugCheatPlayerData data)
     {
         if (data.inventory is { everything: true } inventory)

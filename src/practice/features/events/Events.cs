@@ -6,8 +6,8 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>
-/// The live events. The casual battle is one that never ends: it is what a new captain plays first. On some days of the week
-/// another mode takes its place.
+/// Tells the client which live events there are, and chooses their rules and maps. The casual battle is an event that never ends;
+/// on some days of the week there are other modes beside it.
 /// </summary>
 [HubOrder(HubStep.Events)]
 public sealed class Events : Feature
@@ -31,7 +31,7 @@ public sealed class Events : Feature
 
     private IEnumerable<EventDefinition> Today => s_events.Where(e => e.Day == null || e.Day == UtcNow.DayOfWeek);
 
-    /// <summary>The events that the client knows of.</summary>
+    /// <summary>The events that were sent to the client.</summary>
     private readonly HashSet<EventDefinition> m_sent = [];
 
     protected internal override void EnterHub()
@@ -51,52 +51,52 @@ public sealed class Events : Feature
             Send(ToMessage(e));
     }
 
-    private AddEvent ToMessage(EventDefinition known)
+    private AddEvent ToMessage(EventDefinition definition)
     {
-        var message = Describe(known);
+        var message = Describe(definition);
         // What lasts a day only is explained first.
-        if (known.Day != null)
+        if (definition.Day != null)
         {
             message.client_data.direct_to_queue = false;
             message.client_data.event_info.AddRange(s_pages.Select(page => new EventClientData.EventInfo { icon = page.Icon, title = page.Text, description = page.Text + "_TEXT" }));
         }
-        message.client_data.game_mode_data!.map_rotation.AddRange(MapsFor(known.Rules()).Select(map => map.ID));
+        message.client_data.game_mode_data!.map_rotation.AddRange(MapsFor(definition.Rules()).Select(map => map.ID));
         return message;
     }
 
-    private AddEvent Describe(EventDefinition known) => new()
+    private AddEvent Describe(EventDefinition definition) => new()
     {
-        event_id = known.Id,
+        event_id = definition.Id,
         state = EventState.State.ACTIVE,
-        state_end_frame = Session.FrameAt(known.Day == null ? UtcNow.AddDays(30) : new DateTimeOffset(UtcNow.Date.AddDays(1), TimeSpan.Zero)),
+        state_end_frame = Session.FrameAt(definition.Day == null ? UtcNow.AddDays(30) : new DateTimeOffset(UtcNow.Date.AddDays(1), TimeSpan.Zero)),
         client_data = new EventClientData
         {
-            event_name = known.Name,
-            event_game_mode_info = known.Info,
-            event_icon = known.Icon,
-            top_background = known.Background,
+            event_name = definition.Name,
+            event_game_mode_info = definition.Info,
+            event_icon = definition.Icon,
+            top_background = definition.Background,
             bottom_background = "",
             gradient = "",
             banner_text = "",
             banner_background_image = "",
             show_in_battle_menu = true,
             direct_to_queue = true,
-            semi_permanent = known.Day == null,
-            min_level = known.MinLevel,
+            semi_permanent = definition.Day == null,
+            min_level = definition.MinLevel,
             game_mode_data = new EventClientData.GameModeModuleClientData
             {
-                arena_rules = known.Rules(),
-                description = known.Info,
+                arena_rules = definition.Rules(),
+                description = definition.Info,
                 // There is no side to be on together.
-                fleeting = known.Id != FreeForAllId,
+                fleeting = definition.Id != FreeForAllId,
             },
         },
     };
 
-    /// <summary>The rules of an event's battles; null if there is no such event today.</summary>
+    /// <summary>The rules of an event's battles; null if the event isn't running.</summary>
     public ArenaRules? RulesOf(uint id) => Today.FirstOrDefault(e => e.Id == id)?.Rules() ?? Get<Weekend>().RulesOf(id);
 
-    /// <summary>The maps of the mode that the rating has opened; all of the mode if there are none.</summary>
+    /// <summary>The maps of a mode that the player's rating has unlocked; all maps of the mode if there are none.</summary>
     public List<MapRow> MapsFor(ArenaRules rules)
     {
         var mode = BattleRules.ModeOf(rules);

@@ -6,24 +6,24 @@ using Phase = Zorth.Proto.EventState.State;
 
 namespace Zorth.Practice;
 
-/// <summary>The event from Friday to Sunday: it is announced a day before, and what was won can be fetched for a day after it.</summary>
+/// <summary>Runs the event from Friday to Sunday: it is announced a day before, and rewards can be claimed for a day after it.</summary>
 [HubOrder(HubStep.Events)]
 public sealed class Weekend : Feature
 {
     private const ResourceType.Type KeyResource = ResourceType.Type.EVENT_TOKEN;
     private const ResourceType.Type TicketResource = ResourceType.Type.SC_EVENT_TICKET;
 
-    /// <summary>From here on a bundle's number means a thing.</summary>
+    /// <summary>Added to an item's id where the client expects the id of a bundle.</summary>
     private const uint ItemBundleOffset = 10_000_000;
 
     private static readonly TimeSpan s_margin = TimeSpan.FromDays(1);
 
     private static readonly (string Icon, string Text)[] s_pages = [("resources/event_key", "EVENT_KEYS"), ("models/hoard", "EVENT_HOARD"), ("signs/calendar", "EVENT_WEEKEND")];
 
-    /// <summary>Pictures of the store's packs, from the smallest on.</summary>
+    /// <summary>Icons of the store's key packs, from the smallest on.</summary>
     private static readonly string[] s_packs = ["resources/event_keys_few", "resources/event_keys_many", "resources/event_keys_chest"];
 
-    /// <summary>What the client was told.</summary>
+    /// <summary>The event and phase that the client was last sent.</summary>
     private (uint Id, Phase Phase)? m_sent;
 
     private WeekendState State => Account.Get<WeekendState>();
@@ -35,7 +35,7 @@ public sealed class Weekend : Feature
     private static Phase PhaseAt(WeekendEvent weekend, DateTimeOffset time) =>
         time < weekend.Start ? Phase.ANNOUNCED : time < weekend.End ? Phase.ACTIVE : Phase.ENDED;
 
-    /// <summary>The event that can be seen now; null from Tuesday to Wednesday.</summary>
+    /// <summary>The event that is shown now, from its announcement to a day after its end; null from Tuesday to Wednesday.</summary>
     private WeekendEvent? Current
     {
         get
@@ -45,7 +45,7 @@ public sealed class Weekend : Feature
         }
     }
 
-    /// <summary>The one that is being fought for, by its number.</summary>
+    /// <summary>The event with this id if its battles can be fought now; else null.</summary>
     private WeekendEvent? FindRunning(uint id) => Current is { } weekend && weekend.Id == id && IsUnlocked && weekend.IsOpenAt(UtcNow) ? weekend : null;
 
     protected internal override void Start()
@@ -75,7 +75,7 @@ public sealed class Weekend : Feature
             Advance(false);
     }
 
-    /// <summary>Moves with the clock: a new event, its next state, its end, a ticket more.</summary>
+    /// <summary>Begins and ends the event by the clock, adds tickets that are due, and sends what has changed.</summary>
     private void Advance(bool isArriving)
     {
         var weekend = IsUnlocked ? Current : null;
@@ -88,7 +88,7 @@ public sealed class Weekend : Feature
         if (state == Phase.ACTIVE && !State.IsStarted)
         {
             GiveQuestsOrTickets(weekend);
-            // Who arrives gets the book anyway.
+            // On arrival the quests are sent anyway.
             if (!isArriving)
                 Get<Quests>().SendQuests();
         }
@@ -122,7 +122,7 @@ public sealed class Weekend : Feature
         State.TicketsSince = UtcNow;
     }
 
-    /// <summary>What was won and not fetched is not lost.</summary>
+    /// <summary>Ends the player's event: gives the rewards that weren't claimed, and removes its quests.</summary>
     private void Finish()
     {
         var id = State.Id;
@@ -193,10 +193,10 @@ public sealed class Weekend : Feature
         return rules;
     }
 
-    /// <summary>The rules of its battles; null while there are none.</summary>
+    /// <summary>The rules of the event's battles; null if it isn't running.</summary>
     public ArenaRules? RulesOf(uint id) => FindRunning(id) is { } weekend ? RulesOf(weekend) : null;
 
-    /// <summary>Whether the player may fight in an event: some battles cost a ticket.</summary>
+    /// <summary>Whether the player has the ticket that a battle of this event costs. True if it costs none.</summary>
     public bool CanFight(uint id)
     {
         if (FindRunning(id) is not { Mode: not null })
@@ -205,19 +205,19 @@ public sealed class Weekend : Feature
         return Wallet[TicketResource] > 0;
     }
 
-    /// <summary>Takes the ticket that a battle of an event costs, if it costs one. The player is there: a battle that never loads costs nothing.</summary>
+    /// <summary>Takes the ticket that a battle of this event costs, if any. Called once the player is in the battle, so that one that never loads costs nothing.</summary>
     public void PayTicket(uint id)
     {
         if (FindRunning(id) is not { Mode: not null })
             return;
         AddDueTickets();
-        // The first one that is missing begins to grow now.
+        // From a full set the wait for the next ticket begins now.
         if (Wallet[TicketResource] >= WeekendEvent.MostTickets)
             State.TicketsSince = UtcNow;
         Wallet.Add(TicketResource, -1);
     }
 
-    /// <summary>The keys that a battle of an event brings.</summary>
+    /// <summary>The keys that a battle of this event gives.</summary>
     public int KeysFor(uint? id, bool hasWon) => id is { } known && known == State.Id && WeekendEvent.Of(UtcNow - s_margin) is { Mode: not null } weekend && weekend.Id == known
         ? hasWon ? WeekendEvent.KeysForVictory : WeekendEvent.KeysForDefeat : 0;
 

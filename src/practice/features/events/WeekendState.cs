@@ -6,22 +6,22 @@ using State = Zorth.Proto.EventState.State;
 
 namespace Zorth.Practice;
 
-/// <summary>What the player has done in the weekend's event; part of the account.</summary>
+/// <summary>The player's tickets and spent keys in the weekend event; part of the account.</summary>
 [Formerly("WeekendLog")]
 public sealed class WeekendState
 {
-    /// <summary>The event that the rest is about; 0 before the first.</summary>
+    /// <summary>The id of the event that the other members are about; 0 if there is none.</summary>
     public uint Id;
 
-    /// <summary>Keys spent towards the great prize.</summary>
+    /// <summary>Keys spent that count towards the great prize.</summary>
     [Formerly("Spent")]
     public uint SpentKeys;
 
-    /// <summary>Since when the next ticket grows.</summary>
+    /// <summary>When the wait for the next free ticket began.</summary>
     [Formerly("Since")]
     public DateTimeOffset TicketsSince;
 
-    /// <summary>Tickets and quests were given out.</summary>
+    /// <summary>Whether the event's first tickets or quests were given.</summary>
     [Formerly("IsBegun")]
     public bool IsStarted;
 }

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Puts perks on items and takes them off again. The client has done it already: whatever comes of it, it hears the truth.</summary>
+/// <summary>Adds perks to items, removes and swaps them. The client shows the change before it asks, so every answer sends the items as they are.</summary>
 public sealed class Perks : Feature
 {
     private PlayerInventory Inventory => Get<PlayerInventory>();
@@ -53,9 +53,9 @@ public sealed class Perks : Feature
 
     private static PerkItemRow? PerkOn(StoredItem? item, int index) => item != null && index < item.Perks.Count ? BaseItemRow.GetRow<PerkItemRow>(item.Perks[index]) : null;
 
-    private void SendItemsAndBalances(params IEnumerable<StoredItem?> things)
+    private void SendItemsAndBalances(params IEnumerable<StoredItem?> items)
     {
-        Inventory.SendChanged([.. things.OfType<StoredItem>()]);
+        Inventory.SendChanged([.. items.OfType<StoredItem>()]);
         Get<Wallet>().SendBalances();
     }
 }

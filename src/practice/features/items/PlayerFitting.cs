@@ -3,35 +3,35 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The player's ships as they go into battle.</summary>
+/// <summary>Builds the player's ships as they go into battle: with their items, crew and skin.</summary>
 public static class PlayerFitting
 {
-    /// <summary>The one that sails next.</summary>
+    /// <summary>The ship that the player has chosen for the next battle.</summary>
     public static Fitting OfActiveShip(Session session)
     {
         var inventory = session.Get<PlayerInventory>();
         return Make(inventory.ActiveShip, inventory.FittedItems, inventory.State, CrewPerksOf(session));
     }
 
-    /// <summary>All of them, by the number that the client knows them by.</summary>
+    /// <summary>Every ship, by the number that the client knows it by (<see cref="StoredItem.Context"/>).</summary>
     public static Dictionary<int, Fitting> OfAllShips(Session session)
     {
-        var cargo = session.Get<PlayerInventory>().State;
+        var inventory = session.Get<PlayerInventory>().State;
         var crew = CrewPerksOf(session);
-        return cargo.Items.Where(thing => thing is { Context: >= 0, Index: PlayerInventory.ShipItself })
-            .ToDictionary(ship => ship.Context, ship => Make(ship, [.. cargo.ItemsIn(ship.Context).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)], cargo, crew));
+        return inventory.Items.Where(item => item is { Context: >= 0, Index: PlayerInventory.ShipItself })
+            .ToDictionary(ship => ship.Context, ship => Make(ship, [.. inventory.ItemsIn(ship.Context).Where(item => item.Index >= 0).OrderBy(item => item.Index)], inventory, crew));
     }
 
     public static IEnumerable<TalentRow> Talents(Session session) => Fittings.TalentsOf(session.Account.Get<CrewState>().Levels);
 
     private static List<CrewPerksRow> CrewPerksOf(Session session) => Fittings.CrewOf(session.Account.Get<CrewState>().Levels);
 
-    private static Fitting Make(StoredItem ship, List<StoredItem> fitted, InventoryState cargo, List<CrewPerksRow> crew)
+    private static Fitting Make(StoredItem ship, List<StoredItem> fitted, InventoryState inventory, List<CrewPerksRow> crew)
     {
         var row = BaseItemRow.GetRow<ShipRow>(ship.Type)!;
-        return new(row, (int)InventoryShip.CalcLevel(ship.Xp), [.. fitted.Select(thing => thing.ToItem()).OfType<InventoryItem>()], crew)
+        return new(row, (int)InventoryShip.CalcLevel(ship.Xp), [.. fitted.Select(item => item.ToItem()).OfType<InventoryItem>()], crew)
         {
-            Paint = cargo.FindSkin(row.IDText)?.Type ?? 0,
+            Paint = inventory.FindSkin(row.IDText)?.Type ?? 0,
         };
     }
 }

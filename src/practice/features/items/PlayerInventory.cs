@@ -7,27 +7,30 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>
-/// Keeps the player's ships and things. Other features give and take here, and the client hears of it.
-/// Refusing a request means sending the truth again.
+/// Keeps the player's ships and items: other features add and remove them here, and the client is told.
+/// A refused request is answered with the items as they are, since the client shows a change before it asks.
 /// </summary>
 [HubOrder(HubStep.Inventory)]
 public sealed class PlayerInventory : Feature
 {
+    // Values of StoredItem.Context.
     public const int Grid = InventoryItemBase.Grid;
     public const int Overflow = InventoryItemBase.Overflow;
     public const int Skins = InventoryItemBase.Skins;
+
+    // The StoredItem.Index of a ship itself, whose own items have their slots.
     public const int ShipItself = InventoryItemBase.ShipItself;
 
-    /// <summary>By slot. The second gun comes with the first lesson.</summary>
+    /// <summary>The items on a new captain's ship, by slot. The second gun comes with the first tutorial.</summary>
     private static readonly (int Slot, string Item)[] s_starterItems = [(0, "DECK_GUN_R1_E1"), (2, "PATCH_KIT_R1_E1")];
 
     public InventoryState State => Account.Get<InventoryState>();
 
-    /// <summary>The ship that sails next.</summary>
-    public StoredItem ActiveShip => State.Items.First(thing => thing.Context == State.ActiveShip && thing.Index == ShipItself);
+    /// <summary>The ship that the player has chosen for the next battle.</summary>
+    public StoredItem ActiveShip => State.Items.First(item => item.Context == State.ActiveShip && item.Index == ShipItself);
 
-    /// <summary>What is fitted to the ship that sails next, by slot.</summary>
-    public List<StoredItem> FittedItems => [.. State.ItemsIn(State.ActiveShip).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)];
+    /// <summary>The items on <see cref="ActiveShip"/>, ordered by slot.</summary>
+    public List<StoredItem> FittedItems => [.. State.ItemsIn(State.ActiveShip).Where(item => item.Index >= 0).OrderBy(item => item.Index)];
 
     protected internal override void Start()
     {
@@ -41,38 +44,38 @@ public sealed class PlayerInventory : Feature
     protected internal override void EnterHub()
     {
         var message = new Inventory { slots = State.Slots };
-        message.items.AddRange(State.Items.Select(thing => thing.ToMessage()));
+        message.items.AddRange(State.Items.Select(item => item.ToMessage()));
         Send(message);
         Send(new ActiveShip { index = State.ActiveShip });
     }
 
     /// <summary>
-    /// An account may come from a damaged file, or from a game with other tables: what isn't a thing here is put by, the rest gets numbers and
-    /// places of its own. Nobody is without a ship.
+    /// Makes a loaded inventory valid, since it may come from a damaged file or from a game with other tables: sets unknown items aside,
+    /// gives new ids and places to those that clash, and adds a ship if there is none.
     /// </summary>
     private void Repair()
     {
-        var things = State.Items;
+        var items = State.Items;
         SetUnknownItemsAside();
-        State.LastId = Math.Max(State.LastId, things.Select(thing => thing.Id).DefaultIfEmpty().Max());
+        State.LastId = Math.Max(State.LastId, items.Select(item => item.Id).DefaultIfEmpty().Max());
         var ids = new HashSet<uint> { 0 };
         var places = new HashSet<(int, int)>();
-        bool IsShip(StoredItem thing) => BaseItemRow.GetType(thing.Type) == BaseItemRow.ItemCategory.Ship;
-        foreach (var thing in things.OrderByDescending(IsShip).ToList())
+        bool IsShip(StoredItem item) => BaseItemRow.GetType(item.Type) == BaseItemRow.ItemCategory.Ship;
+        foreach (var item in items.OrderByDescending(IsShip).ToList())
         {
-            if (!ids.Add(thing.Id))
-                thing.Id = ++State.LastId;
-            var isAboard = thing.Context >= 0 && (IsShip(thing) ? thing.Index == ShipItself : thing.Index >= 0 && places.Contains((thing.Context, ShipItself)));
-            if ((isAboard || thing.Context < 0 && !IsShip(thing)) && places.Add((thing.Context, thing.Index)))
+            if (!ids.Add(item.Id))
+                item.Id = ++State.LastId;
+            var isAboard = item.Context >= 0 && (IsShip(item) ? item.Index == ShipItself : item.Index >= 0 && places.Contains((item.Context, ShipItself)));
+            if ((isAboard || item.Context < 0 && !IsShip(item)) && places.Add((item.Context, item.Index)))
                 continue;
-            (thing.Context, thing.Index) = IsShip(thing) ? (places.Select(p => p.Item1 + 1).DefaultIfEmpty().Max(), ShipItself) : (FindFreePlace(out var place), place);
-            places.Add((thing.Context, thing.Index));
+            (item.Context, item.Index) = IsShip(item) ? (places.Select(p => p.Item1 + 1).DefaultIfEmpty().Max(), ShipItself) : (FindFreePlace(out var place), place);
+            places.Add((item.Context, item.Index));
         }
-        foreach (var perk in things.SelectMany(RemoveMisplacedPerks).ToList())
+        foreach (var perk in items.SelectMany(RemoveMisplacedPerks).ToList())
             AddItem(perk, FindFreePlace(out var place), place);
         if (!places.Contains((State.ActiveShip, ShipItself)))
         {
-            if (things.Find(IsShip) is { } ship)
+            if (items.Find(IsShip) is { } ship)
                 State.ActiveShip = ship.Context;
             else
                 GiveStarterShip();
@@ -82,30 +85,30 @@ public sealed class PlayerInventory : Feature
 
     private void SetUnknownItemsAside()
     {
-        static bool IsKnown(StoredItem thing) => BaseItemRow.GetRow<BaseItemRow>(thing.Type) != null;
-        var unknown = State.Items.FindAll(thing => !IsKnown(thing));
+        static bool IsKnown(StoredItem item) => BaseItemRow.GetRow<BaseItemRow>(item.Type) != null;
+        var unknown = State.Items.FindAll(item => !IsKnown(item));
         State.Items.RemoveAll(unknown.Contains);
-        foreach (var thing in State.Items)
+        foreach (var item in State.Items)
         {
-            unknown.AddRange(thing.Perks.Where(perk => BaseItemRow.GetRow<BaseItemRow>(perk) == null).Select(perk => new StoredItem { Type = perk }));
-            thing.Perks.RemoveAll(perk => BaseItemRow.GetRow<BaseItemRow>(perk) == null);
+            unknown.AddRange(item.Perks.Where(perk => BaseItemRow.GetRow<BaseItemRow>(perk) == null).Select(perk => new StoredItem { Type = perk }));
+            item.Perks.RemoveAll(perk => BaseItemRow.GetRow<BaseItemRow>(perk) == null);
         }
         State.Items.AddRange(State.Unknown.Where(IsKnown));
         State.Unknown.RemoveAll(IsKnown);
         State.Unknown.AddRange(unknown);
     }
 
-    /// <summary>Takes off an item the perks that it has no place for, or that do nothing there. Whoever asks puts them where the player finds them.</summary>
-    internal static List<uint> RemoveMisplacedPerks(StoredItem thing)
+    /// <summary>Removes the perks that an item has no place for, or that do nothing there, and returns them: the caller gives them back to the player.</summary>
+    internal static List<uint> RemoveMisplacedPerks(StoredItem item)
     {
-        var loose = thing.Perks;
-        thing.Perks = BaseItemRow.GetRow<ItemRow>(thing.Type)?.PerksThatStay(loose) ?? [];
-        foreach (var perk in thing.Perks)
+        var loose = item.Perks;
+        item.Perks = BaseItemRow.GetRow<ItemRow>(item.Type)?.PerksThatStay(loose) ?? [];
+        foreach (var perk in item.Perks)
             loose.Remove(perk);
         return loose.FindAll(perk => BaseItemRow.GetRow<PerkItemRow>(perk) != null);
     }
 
-    /// <summary>What a new captain finds aboard.</summary>
+    /// <summary>Adds a new captain's first ship and its items.</summary>
     private void GiveStarterShip()
     {
         State.Slots = (uint)GridRows.FirstSlots;
@@ -120,47 +123,47 @@ public sealed class PlayerInventory : Feature
 
     private StoredItem AddItem(uint type, int context, int index, uint xp = 0, uint stack = 0)
     {
-        var thing = new StoredItem { Id = ++State.LastId, Type = type, Xp = xp, Context = context, Index = index, Stack = stack };
-        State.Items.Add(thing);
-        return thing;
+        var item = new StoredItem { Id = ++State.LastId, Type = type, Xp = xp, Context = context, Index = index, Stack = stack };
+        State.Items.Add(item);
+        return item;
     }
 
-    /// <summary>Everything goes and other things come; what has no place gets one.</summary>
-    internal void ReplaceAll(IEnumerable<StoredItem> things, uint slots)
+    /// <summary>Replaces the whole inventory, and finds places for the items that have none. The client isn't told.</summary>
+    internal void ReplaceAll(IEnumerable<StoredItem> items, uint slots)
     {
         State.Items.Clear();
-        State.Items.AddRange(things);
+        State.Items.AddRange(items);
         State.Slots = Math.Max(slots, (uint)GridRows.FirstSlots);
         Repair();
     }
 
-    /// <summary>What the player has, for the world's rules.</summary>
+    /// <summary>The player's level, ships, items, crew and balances, from which the world chooses rewards, offers and quests.</summary>
     public PlayerProgress Progress => new(
         (int)CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp),
-        [.. State.Items.Select(thing => BaseItemRow.GetRow<ShipRow>(thing.Type)).OfType<ShipRow>()],
-        [.. State.Items.Where(thing => thing.Context >= 0).Select(thing => BaseItemRow.GetRow<ItemRow>(thing.Type)).OfType<ItemRow>()],
-        [.. State.Items.Where(thing => thing.Context is Grid or Overflow).Select(thing => BaseItemRow.GetRow<ItemRow>(thing.Type)).OfType<ItemRow>()],
+        [.. State.Items.Select(item => BaseItemRow.GetRow<ShipRow>(item.Type)).OfType<ShipRow>()],
+        [.. State.Items.Where(item => item.Context >= 0).Select(item => BaseItemRow.GetRow<ItemRow>(item.Type)).OfType<ItemRow>()],
+        [.. State.Items.Where(item => item.Context is Grid or Overflow).Select(item => BaseItemRow.GetRow<ItemRow>(item.Type)).OfType<ItemRow>()],
         Account.Get<CrewState>().Levels,
         type => Get<Wallet>()[type]);
 
-    /// <summary>The things of a bundle. In place of a paint that the player has comes one that is missing, rather for a ship of the player's.</summary>
+    /// <summary>The items that a bundle gives this player. A skin that the player has is replaced by a missing one, if possible for a ship of the player's.</summary>
     public List<BaseItemRow> ItemsOf(BundleRow bundle)
     {
-        var (ships, has) = (Progress.Ships.Select(ship => ship.IDText).ToHashSet(), State.Items.Select(thing => thing.Type).ToHashSet());
+        var (ships, has) = (Progress.Ships.Select(ship => ship.IDText).ToHashSet(), State.Items.Select(item => item.Type).ToHashSet());
         return [.. bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)!)
             .Select(row => row is not ShipSkinsRow || !has.Contains(row.ID) ? row
-                : StaticData.ShipSkins.Where(paint => !has.Contains(paint.ID)).OrderByDescending(paint => ships.Contains(paint.ShipType)).ThenByDescending(paint => paint.Rarity).FirstOrDefault())
+                : StaticData.ShipSkins.Where(skin => !has.Contains(skin.ID)).OrderByDescending(skin => ships.Contains(skin.ShipType)).ThenByDescending(skin => skin.Rarity).FirstOrDefault())
             .OfType<BaseItemRow>()];
     }
 
-    /// <summary>Gives new things: ships get a berth of their own, skins their wardrobe, pieces join their stack, all else gets the first free place.</summary>
+    /// <summary>Adds new items and tells the client. Pieces join their stack; ships and skins have places of their own, all else gets the first free one.</summary>
     public List<StoredItem> Give(IEnumerable<uint> types)
     {
         Server.SaveSoon();
         var (given, added, grown) = (new List<StoredItem>(), new List<StoredItem>(), new HashSet<StoredItem>());
         foreach (var type in types)
         {
-            if (BaseItemRow.GetRow<ItemPieceRow>(type) is { } piece && State.Items.Find(thing => thing.Type == type && thing.Stack < piece.StackSize) is { } stack)
+            if (BaseItemRow.GetRow<ItemPieceRow>(type) is { } piece && State.Items.Find(item => item.Type == type && item.Stack < piece.StackSize) is { } stack)
             {
                 stack.Stack++;
                 given.Add(stack);
@@ -168,33 +171,33 @@ public sealed class PlayerInventory : Feature
                     grown.Add(stack);
                 continue;
             }
-            var thing = BaseItemRow.GetType(type) switch
+            var item = BaseItemRow.GetType(type) switch
             {
                 BaseItemRow.ItemCategory.Ship => AddItem(type, State.Items.Where(t => t.Index == ShipItself && t.Context >= 0).Max(t => t.Context) + 1, ShipItself),
-                // Also a paint that isn't worn names its ship.
+                // A skin names its ship even when it isn't equipped.
                 BaseItemRow.ItemCategory.Skin => AddItem(type, Skins, State.ItemsIn(Skins).Select(t => t.Index + 1).DefaultIfEmpty().Max(),
                     ShipNumbers.Of(BaseItemRow.GetRow<ShipSkinsRow>(type)!.ShipType)),
                 var category => AddItem(type, FindFreePlace(out var place), place, stack: category == BaseItemRow.ItemCategory.Piece ? 1u : 0),
             };
-            given.Add(thing);
-            added.Add(thing);
+            given.Add(item);
+            added.Add(item);
         }
         if (grown.Count > 0)
             SendChanged(grown);
         if (added.Count > 0)
             SendNew(added);
-        // However it came: who has the ship needn't buy it any more.
-        foreach (var thing in given.Where(thing => BaseItemRow.GetType(thing.Type) is BaseItemRow.ItemCategory.Ship or BaseItemRow.ItemCategory.Skin))
-            Report(QuestTrigger.Trigger.BUY_ITEM, 1, BaseItemRow.GetRow<BaseItemRow>(thing.Type)!.IDText);
-        foreach (var ship in added.Select(thing => BaseItemRow.GetRow<ShipRow>(thing.Type)).OfType<ShipRow>())
+        // A quest to buy a ship is done however the player got it.
+        foreach (var item in given.Where(item => BaseItemRow.GetType(item.Type) is BaseItemRow.ItemCategory.Ship or BaseItemRow.ItemCategory.Skin))
+            Report(QuestTrigger.Trigger.BUY_ITEM, 1, BaseItemRow.GetRow<BaseItemRow>(item.Type)!.IDText);
+        foreach (var ship in added.Select(item => BaseItemRow.GetRow<ShipRow>(item.Type)).OfType<ShipRow>())
             Get<Refunds>().RefundPieces(ship);
         return given;
     }
 
-    /// <summary>Gives what was won, and tells the ids and amounts for the message that shows it.</summary>
+    /// <summary>Gives items and resources, and adds their ids and amounts to the lists of the message that shows them.</summary>
     public void GiveLoot(Loot loot, List<uint> ids, List<Resource> resources)
     {
-        ids.AddRange(Give(loot.Things).Select(thing => thing.Id));
+        ids.AddRange(Give(loot.Things).Select(item => item.Id));
         foreach (var (type, value) in loot.Resources)
         {
             Get<Wallet>().Add(type, value);
@@ -205,8 +208,8 @@ public sealed class PlayerInventory : Feature
 
     public StoredItem Give(uint type) => Give([type])[0];
 
-    /// <summary>Pays out a resource or a thing. The balances are sent by whoever pays the last one.</summary>
-    /// <param name="isClaimed">The player asked for it; else it comes whole even into a full store.</param>
+    /// <summary>Gives a resource or an item. The caller sends the balances after the last reward.</summary>
+    /// <param name="isClaimed">True if the player asked for it: then only as much comes as the store has room for. False gives all of it.</param>
     public void Give(Reward reward, bool isClaimed = true)
     {
         if (reward.item_idSpecified)
@@ -223,80 +226,81 @@ public sealed class PlayerInventory : Feature
             Get<Wallet>().Add(type, amount);
     }
 
-    /// <summary>Pays all of a bundle out.</summary>
-    /// <param name="isClaimed">The player asked for it; else it comes whole even into a full store.</param>
+    /// <summary>Gives all resources and items of a bundle. The caller sends the balances.</summary>
+    /// <param name="isClaimed">True if the player asked for it: then only as much comes as the store has room for. False gives all of it.</param>
     public void Give(BundleRow bundle, bool isClaimed = true)
     {
         foreach (var (type, amount) in bundle.Resources)
             Give(type, amount, isClaimed);
-        var things = bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)?.ID).OfType<uint>().ToList();
-        if (things.Count > 0)
-            Give(things);
+        var items = bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)?.ID).OfType<uint>().ToList();
+        if (items.Count > 0)
+            Give(items);
     }
 
-    /// <summary>Fits a new ship with the usual items of its type.</summary>
+    /// <summary>Adds the usual items of its type to a new ship.</summary>
     public void FitUsualItems(StoredItem ship)
     {
         var row = BaseItemRow.GetRow<ShipRow>(ship.Type)!;
         var fitted = new List<StoredItem>();
         foreach (var item in Fittings.Usual(row, 1).Items)
         {
-            var thing = new StoredItem { Type = item.TypeID };
+            var stored = new StoredItem { Type = item.TypeID };
             var slot = ShipSlotsRow.GetSlotsForShip(row.IDText)
-                .Find(slot => !State.Items.Exists(t => t.Context == ship.Context && t.Index == slot.Index) && CanPlace((thing, ship.Context, slot.Index)));
+                .Find(slot => !State.Items.Exists(t => t.Context == ship.Context && t.Index == slot.Index) && CanPlace((stored, ship.Context, slot.Index)));
             if (slot != null)
                 fitted.Add(AddItem(item.TypeID, ship.Context, slot.Index));
         }
         SendNew(fitted);
     }
 
-    /// <summary>The context and the first free place in it.</summary>
+    /// <summary>Finds the first free place, in the grid or else in the overflow, and returns which of the two it is.</summary>
     private int FindFreePlace(out int place)
     {
-        var taken = State.ItemsIn(Grid).Select(thing => thing.Index).ToHashSet();
+        var taken = State.ItemsIn(Grid).Select(item => item.Index).ToHashSet();
         for (place = 0; place < State.Slots; place++)
         {
             if (!taken.Contains(place))
                 return Grid;
         }
-        place = State.ItemsIn(Overflow).Select(thing => thing.Index + 1).DefaultIfEmpty().Max();
+        place = State.ItemsIn(Overflow).Select(item => item.Index + 1).DefaultIfEmpty().Max();
         return Overflow;
     }
 
-    /// <summary>Takes things away; what lies beyond the grid moves up.</summary>
-    public void Remove(params IReadOnlyCollection<StoredItem> things)
+    /// <summary>Removes items and tells the client. Items from the overflow then fill the free places of the grid.</summary>
+    public void Remove(params IReadOnlyCollection<StoredItem> items)
     {
         var message = new RemoveInventory();
-        message.items.AddRange(things.Select(thing => thing.ToMessage()));
-        State.Items.RemoveAll(things.Contains);
+        message.items.AddRange(items.Select(item => item.ToMessage()));
+        State.Items.RemoveAll(items.Contains);
         Send(message);
         FillGridFromOverflow();
     }
 
-    /// <summary>Tells of new things, or of those that the client has taken away already, but shouldn't have.</summary>
-    public void SendNew(params IReadOnlyCollection<StoredItem> things)
+    /// <summary>Sends items that the client doesn't have: new ones, or those that it removed before its request was refused.</summary>
+    public void SendNew(params IReadOnlyCollection<StoredItem> items)
     {
         var message = new AddInventory();
-        message.items.AddRange(things.Select(thing => thing.ToMessage()));
+        message.items.AddRange(items.Select(item => item.ToMessage()));
         Send(message);
     }
 
-    public void SendChanged(params IReadOnlyCollection<StoredItem> things)
+    /// <summary>Sends the present state of items that the client has already.</summary>
+    public void SendChanged(params IReadOnlyCollection<StoredItem> items)
     {
         var message = new UpdateInventory();
-        message.items.AddRange(things.Select(thing => thing.ToMessage()));
+        message.items.AddRange(items.Select(item => item.ToMessage()));
         Send(message);
     }
 
     private void FillGridFromOverflow()
     {
         var moved = new List<StoredItem>();
-        foreach (var thing in State.ItemsIn(Overflow).OrderBy(thing => thing.Index))
+        foreach (var item in State.ItemsIn(Overflow).OrderBy(item => item.Index))
         {
             if (FindFreePlace(out var place) != Grid)
                 break;
-            (thing.Context, thing.Index) = (Grid, place);
-            moved.Add(thing);
+            (item.Context, item.Index) = (Grid, place);
+            moved.Add(item);
         }
         if (moved.Count > 0)
             SendChanged(moved);
@@ -304,49 +308,49 @@ public sealed class PlayerInventory : Feature
 
     private void Move(MoveItem message)
     {
-        if (State.Find(message.transient_id) is not { } thing)
+        if (State.Find(message.transient_id) is not { } item)
             return;
         var isFree = !State.Items.Exists(t => t.Context == message.context && t.Index == message.index);
-        if (isFree && IsMovable(thing) && CanPlace((thing, message.context, message.index)))
+        if (isFree && IsMovable(item) && CanPlace((item, message.context, message.index)))
         {
-            if (message.context >= 0 && thing.Context < 0)
-                Report(QuestTrigger.Trigger.EQUIP_ITEM, 1, BaseItemRow.GetRow<BaseItemRow>(thing.Type)!.IDText);
-            (thing.Context, thing.Index) = (message.context, message.index);
+            if (message.context >= 0 && item.Context < 0)
+                Report(QuestTrigger.Trigger.EQUIP_ITEM, 1, BaseItemRow.GetRow<BaseItemRow>(item.Type)!.IDText);
+            (item.Context, item.Index) = (message.context, message.index);
         }
-        SendChanged(thing);
+        SendChanged(item);
         FillGridFromOverflow();
     }
 
     private void Swap(SwapItems message)
     {
-        List<StoredItem> things = [.. new[] { State.Find(message.transient_id_a), State.Find(message.transient_id_b) }.OfType<StoredItem>().Distinct()];
-        if (things is [var a, var b] && IsMovable(a) && IsMovable(b) && CanPlace((a, b.Context, b.Index), (b, a.Context, a.Index)))
+        List<StoredItem> items = [.. new[] { State.Find(message.transient_id_a), State.Find(message.transient_id_b) }.OfType<StoredItem>().Distinct()];
+        if (items is [var a, var b] && IsMovable(a) && IsMovable(b) && CanPlace((a, b.Context, b.Index), (b, a.Context, a.Index)))
             (a.Context, a.Index, b.Context, b.Index) = (b.Context, b.Index, a.Context, a.Index);
         // Also one alone: the client has moved it to the place of the other, which is gone.
-        SendChanged(things);
+        SendChanged(items);
     }
 
-    private static bool IsMovable(StoredItem thing) => thing.Context != Skins && !(thing.Context >= 0 && thing.Index == ShipItself);
+    private static bool IsMovable(StoredItem item) => item.Context != Skins && !(item.Context >= 0 && item.Index == ShipItself);
 
-    /// <summary>Whether the things may lie in their new places: inside the grid, or in slots of their kind, for which the ship has the points.</summary>
-    private bool CanPlace(params (StoredItem Thing, int Context, int Index)[] places)
+    /// <summary>Whether items can be moved to these places: inside the grid, or into slots of their kind, if the ship has enough slot points.</summary>
+    private bool CanPlace(params (StoredItem Item, int Context, int Index)[] places)
     {
-        foreach (var (thing, context, index) in places)
+        foreach (var (stored, context, index) in places)
         {
             if (context is Grid or Overflow)
             {
-                // Nothing is put beyond the grid but what lies there.
-                if (index < 0 || context == Grid && index >= State.Slots || context == Overflow && !places.Any(p => p.Thing.Context == Overflow))
+                // Only items that are in the overflow already can be moved within it.
+                if (index < 0 || context == Grid && index >= State.Slots || context == Overflow && !places.Any(p => p.Item.Context == Overflow))
                     return false;
                 continue;
             }
             if (context < 0 || State.Items.Find(t => t.Context == context && t.Index == ShipItself) is not { } ship)
                 return false;
             var shipId = BaseItemRow.GetRow<ShipRow>(ship.Type)!.IDText;
-            if (BaseItemRow.GetRow<ItemRow>(thing.Type) is not { SlotCategory: { } category } item
+            if (BaseItemRow.GetRow<ItemRow>(stored.Type) is not { SlotCategory: { } category } item
                 || ShipSlotsRow.GetSlotsForShip(shipId).Find(slot => slot.Index == index)?.Accepts(item) != true)
                 return false;
-            var others = State.ItemsIn(context).Where(t => t.Index >= 0 && !places.Any(p => p.Thing == t)).Concat(places.Where(p => p.Context == context).Select(p => p.Thing));
+            var others = State.ItemsIn(context).Where(t => t.Index >= 0 && !places.Any(p => p.Item == t)).Concat(places.Where(p => p.Context == context).Select(p => p.Item));
             var cost = others.Select(t => BaseItemRow.GetRow<ItemRow>(t.Type)).Where(row => row?.SlotCategory == category).Sum(row => row!.SlotCost);
             if (cost > ShipSlotPointsRow.GetSlotPointsForShip(shipId, category))
                 return false;
@@ -354,11 +358,11 @@ public sealed class PlayerInventory : Feature
         return true;
     }
 
-    /// <summary>A fitted thing that has become another may take more points than the ship has: then it goes to the store room.</summary>
-    internal void UnfitIfOverSlotPoints(StoredItem thing)
+    /// <summary>Moves a fitted item to the store room if it takes more slot points than the ship has, as it may after its type has changed.</summary>
+    internal void UnfitIfOverSlotPoints(StoredItem item)
     {
-        if (thing.Context >= 0 && !CanPlace((thing, thing.Context, thing.Index)))
-            (thing.Context, thing.Index) = (FindFreePlace(out var place), place);
+        if (item.Context >= 0 && !CanPlace((item, item.Context, item.Index)))
+            (item.Context, item.Index) = (FindFreePlace(out var place), place);
     }
 
     private void BuyGridRow()
@@ -379,10 +383,10 @@ public sealed class PlayerInventory : Feature
 
     private void ChooseShip(int index)
     {
-        // There it means the ship of the next launch.
+        // In a battle the message chooses the ship of the next launch, which the battle answers.
         if (Session.Map is MatchMap)
             return;
-        if (State.Items.Find(thing => thing.Context == index && thing.Index == ShipItself) is not { } ship || index < 0)
+        if (State.Items.Find(item => item.Context == index && item.Index == ShipItself) is not { } ship || index < 0)
         {
             Send(new ActiveShip { index = State.ActiveShip });
             return;

@@ -4,10 +4,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Pieces of a ship that the player has are of no use any more: the yard buys them.</summary>
+/// <summary>Pays gold for the pieces of a ship that the player owns, since they are of no use any more.</summary>
 public sealed class Refunds : Feature
 {
-    /// <summary>Less than a sixth of what the market takes for one: nobody should buy pieces to sell them.</summary>
+    /// <summary>The gold paid for one piece. It is less than a sixth of the market's price, so that nobody buys pieces to sell them.</summary>
     private const int GoldPerPiece = 20;
 
     protected internal override void EnterHub()
@@ -16,7 +16,7 @@ public sealed class Refunds : Feature
             RefundPieces(ship);
     }
 
-    /// <summary>For a ship that is the player's.</summary>
+    /// <summary>Exchanges all pieces of an owned ship for gold, and tells the client.</summary>
     public void RefundPieces(ShipRow ship)
     {
         var wallet = Get<Wallet>();

@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Joins pieces, takes things apart, buys them back, and trades what is out of date for something new.</summary>
+/// <summary>Combines pieces, salvages and sells items, and exchanges obsolete items for new ones.</summary>
 public sealed class Scrapyard : Feature
 {
     private PlayerInventory Inventory => Get<PlayerInventory>();
@@ -20,31 +20,31 @@ public sealed class Scrapyard : Feature
         On<TransmuteItem>(message => Transmute(Inventory.State.Find(message.transient_id), message.transmute_target_type));
     }
 
-    private void Combine(StoredItem? thing)
+    private void Combine(StoredItem? stored)
     {
-        // Nothing in it means that nothing came of it: the client waits either way.
+        // The client waits for a result: an empty one means that nothing was combined.
         var result = new CombineStackResult();
-        if (thing?.ToItem() is InventoryPiece { IsFull: true } piece && Wallet.Pay(piece.PieceData.Prices))
+        if (stored?.ToItem() is InventoryPiece { IsFull: true } piece && Wallet.Pay(piece.PieceData.Prices))
         {
             var row = piece.PieceData;
             var made = CatalogRow.GetCatalog(row.CombinesInto) is { Count: > 0 } choice ? choice[Session.Random.Next(choice.Count)].ItemID : row.CombinesInto;
-            thing.Stack -= (uint)row.StackSize;
-            if (thing.Stack == 0)
-                Inventory.Remove(thing);
+            stored.Stack -= (uint)row.StackSize;
+            if (stored.Stack == 0)
+                Inventory.Remove(stored);
             else
-                Inventory.SendChanged(thing);
+                Inventory.SendChanged(stored);
             result.transient_id.Add(Inventory.Give(BaseItemRow.GetRow<BaseItemRow>(made)!.ID).Id);
         }
         Wallet.SendBalances();
         Send(result);
     }
 
-    private void Salvage(StoredItem? thing)
+    private void Salvage(StoredItem? stored)
     {
         var result = new SalvageItemResult();
-        if (thing?.ToItem()?.Scrap is { } scrap)
+        if (stored?.ToItem()?.Scrap is { } scrap)
         {
-            Inventory.Remove(thing);
+            Inventory.Remove(stored);
             Report(QuestTrigger.Trigger.SCRAP_ITEM, 1);
             Inventory.GiveLoot(ChestContents.Open(World.Tables, scrap.ContentDescription, Inventory.Progress, Session.Random), result.transient_id, result.resources);
         }
@@ -52,29 +52,29 @@ public sealed class Scrapyard : Feature
         Send(result);
     }
 
-    private void Sell(StoredItem? thing)
+    private void Sell(StoredItem? stored)
     {
-        if (thing is { Context: PlayerInventory.Grid or PlayerInventory.Overflow } && thing.ToItem()?.SalePrice is { Value: > 0 } price)
+        if (stored is { Context: PlayerInventory.Grid or PlayerInventory.Overflow } && stored.ToItem()?.SalePrice is { Value: > 0 } price)
         {
-            Inventory.Remove(thing);
+            Inventory.Remove(stored);
             Wallet.Earn(price.Type, price.Value);
         }
-        else if (thing != null)
+        else if (stored != null)
         {
-            Inventory.SendNew(thing);
+            Inventory.SendNew(stored);
         }
         Wallet.SendBalances();
     }
 
-    private void Transmute(StoredItem? thing, uint target)
+    private void Transmute(StoredItem? stored, uint target)
     {
-        if (thing?.ToItem() is InventoryItem { IsObsolete: true } item && item.TransmuteTargets.Any(row => row.ID == target))
+        if (stored?.ToItem() is InventoryItem { IsObsolete: true } item && item.TransmuteTargets.Any(row => row.ID == target))
         {
-            thing.Type = target;
-            Inventory.UnfitIfOverSlotPoints(thing);
-            if (PlayerInventory.RemoveMisplacedPerks(thing) is { Count: > 0 } loose)
+            stored.Type = target;
+            Inventory.UnfitIfOverSlotPoints(stored);
+            if (PlayerInventory.RemoveMisplacedPerks(stored) is { Count: > 0 } loose)
                 Inventory.Give(loose);
         }
-        Inventory.SendChanged([.. new[] { thing }.OfType<StoredItem>()]);
+        Inventory.SendChanged([.. new[] { stored }.OfType<StoredItem>()]);
     }
 }

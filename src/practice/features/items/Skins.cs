@@ -4,10 +4,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Paints ships, and gives each captain who is old enough the first pot.</summary>
+/// <summary>Equips skins on ships, and gives the skin of the tutorial.</summary>
 public sealed class Skins : Feature
 {
-    /// <summary>The power score of a pot whose paint is on the ship.</summary>
+    /// <summary>The power score that marks an equipped skin; all others have 0.</summary>
     public const uint EquippedPowerScore = 1;
 
     private PlayerInventory Inventory => Get<PlayerInventory>();
@@ -20,14 +20,14 @@ public sealed class Skins : Feature
 
     private void Equip(EquipSkin message)
     {
-        var pots = Inventory.State.ItemsIn(PlayerInventory.Skins).Where(thing => thing.Xp == message.ship_id).ToList();
-        var isThere = pots.Find(thing => thing.Id == message.new_skin_item_id && thing.Type == message.skin_id) != null;
+        var skins = Inventory.State.ItemsIn(PlayerInventory.Skins).Where(item => item.Xp == message.ship_id).ToList();
+        var isThere = skins.Find(item => item.Id == message.new_skin_item_id && item.Type == message.skin_id) != null;
         if (isThere)
         {
-            foreach (var other in pots)
+            foreach (var other in skins)
                 other.PowerScore = other.Id == message.new_skin_item_id && !message.is_remove ? EquippedPowerScore : 0;
         }
-        Inventory.SendChanged(pots);
+        Inventory.SendChanged(skins);
         Send(new EquipSkinResult { ship_id = message.ship_id, skin_id = message.skin_id, is_remove = message.is_remove, is_success = isThere, new_skin_item_id = message.new_skin_item_id });
     }
 
@@ -35,8 +35,8 @@ public sealed class Skins : Feature
 
     public void GiveTutorialSkin()
     {
-        var pot = BaseItemRow.GetRow<ShipSkinsRow>("SKIN_SHOOTER_S1")!.ID;
-        if (IsUnlocked && !Inventory.State.Items.Exists(thing => thing.Type == pot))
-            Inventory.Give(pot);
+        var skin = BaseItemRow.GetRow<ShipSkinsRow>("SKIN_SHOOTER_S1")!.ID;
+        if (IsUnlocked && !Inventory.State.Items.Exists(item => item.Type == skin))
+            Inventory.Give(skin);
     }
 }

@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Makes ships and items better for their price.</summary>
+/// <summary>Levels up ships and items, and evolves items into better ones.</summary>
 public sealed class Upgrades : Feature
 {
     private PlayerInventory Inventory => Get<PlayerInventory>();
@@ -20,33 +20,33 @@ public sealed class Upgrades : Feature
 
     private void LevelUp(uint id)
     {
-        var thing = Inventory.State.Find(id);
-        switch (thing?.ToItem())
+        var stored = Inventory.State.Find(id);
+        switch (stored?.ToItem())
         {
             case InventoryShip ship when ship.HasNextLevel(CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp)) && Wallet.Pay(ship.UpgradePrice):
-                thing!.Xp = InventoryShip.XPForLevel(ship.Level + 1);
+                stored!.Xp = InventoryShip.XPForLevel(ship.Level + 1);
                 break;
             case InventoryItem { ItemData.ObsoleteItem: not true } item when item.LevelUpPrices is { } prices && Wallet.Pay(prices):
-                thing!.Xp = (uint)item.XPForLevel(item.Level + 1);
+                stored!.Xp = (uint)item.XPForLevel(item.Level + 1);
                 Report(QuestTrigger.Trigger.LEVEL_UP_ITEM, 1, item.ItemData.IDText);
                 break;
         }
-        // The client has counted price and level already; whatever came of it, this is the truth.
+        // The client has shown price and level already: it gets the real ones, whether the upgrade was made or not.
         Wallet.SendBalances();
-        if (thing != null)
-            Inventory.SendChanged(thing);
+        if (stored != null)
+            Inventory.SendChanged(stored);
     }
 
     private void Evolve(Evolution message)
     {
-        var thing = Inventory.State.Find(message.item_id);
-        var feed = message.feed.Distinct().Select(Inventory.State.Find).OfType<StoredItem>().Where(item => item != thing).ToList();
+        var stored = Inventory.State.Find(message.item_id);
+        var feed = message.feed.Distinct().Select(Inventory.State.Find).OfType<StoredItem>().Where(item => item != stored).ToList();
         if (StaticData.Evolution.SingleOrDefault(row => row.EvolutionID == message.evolution_id) is { } evolution
-            && thing?.ToItem() is InventoryItem { ItemData.ObsoleteItem: not true, IsMaxLevel: true } item && item.ItemData.IDText == evolution.SourceID
+            && stored?.ToItem() is InventoryItem { ItemData.ObsoleteItem: not true, IsMaxLevel: true } item && item.ItemData.IDText == evolution.SourceID
             && BaseItemRow.GetRow<ItemRow>(evolution.TargetID) is { } target
             && feed.Select(item => BaseItemRow.GetRow<BaseItemRow>(item.Type)!.IDText).Order().SequenceEqual(evolution.Materials.Order()) && Wallet.Pay(evolution.Prices))
         {
-            (thing.Type, thing.Xp) = (target.ID, (uint)Math.Max(0, (int)evolution.TargetLevel - 1));
+            (stored.Type, stored.Xp) = (target.ID, (uint)Math.Max(0, (int)evolution.TargetLevel - 1));
             if (feed.Count > 0)
                 Inventory.Remove(feed);
             Report(QuestTrigger.Trigger.FUSE_ITEM, 1, target.IDText);
@@ -56,7 +56,7 @@ public sealed class Upgrades : Feature
             Inventory.SendNew(feed);
         }
         Wallet.SendBalances();
-        if (thing != null)
-            Inventory.SendChanged(thing);
+        if (stored != null)
+            Inventory.SendChanged(stored);
     }
 }

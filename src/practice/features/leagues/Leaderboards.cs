@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The tables of captains and guilds, with the player in their place.</summary>
+/// <summary>Answers with the leaderboards of captains and guilds, with the player in their place.</summary>
 public sealed class Leaderboards : Feature
 {
     protected internal override void Start() => On<OpenLeaderboard>(Open);
@@ -20,7 +20,7 @@ public sealed class Leaderboards : Feature
             Leaderboard.Type.FRIEND_INFAMY => World.Captains.Where(captain => Get<Friends>().IsFriend(captain.Id)).Select(ToEntry).Append(MakePlayerEntry()),
             Leaderboard.Type.GLOBAL_GUILD => World.Guilds.All.Select(MakeGuildEntry),
             Leaderboard.Type.SEASONAL_INFAMY => SeasonEntries(message),
-            // Everybody waits for an answer.
+            // Other types have only the player: the client waits for an answer.
             _ => [MakePlayerEntry()],
         };
         var board = new Leaderboard { type = message.type };
@@ -35,7 +35,7 @@ public sealed class Leaderboards : Feature
         Send(board);
     }
 
-    /// <summary>A season that is over stands as it ended.</summary>
+    /// <summary>The ranking of a season's league; of a past season, as it was at its end.</summary>
     private IEnumerable<Leaderboard.Entry> SeasonEntries(OpenLeaderboard message)
     {
         if (GameDates.FindSeason((int)Math.Min(message.season_id, int.MaxValue)) is not { } season)
@@ -47,11 +47,11 @@ public sealed class Leaderboards : Feature
             entry.points = captain.InfamyAt(time);
             return entry;
         });
-        var standing = Account.Get<SeasonState>();
-        if (standing.Season != season.Number || Leagues.Of(standing.Tier) != message.league_id)
+        var state = Account.Get<SeasonState>();
+        if (state.Season != season.Number || Leagues.Of(state.Tier) != message.league_id)
             return entries;
         var own = MakePlayerEntry();
-        own.points = standing.FinalInfamy ?? own.points;
+        own.points = state.FinalInfamy ?? own.points;
         return entries.Append(own);
     }
 

@@ -6,8 +6,8 @@ using MatchType = Zorth.Data.MatchType;
 namespace Zorth.Practice;
 
 /// <summary>
-/// Begins and ends the player's seasons by the clock, wherever the player is then. What a season brings is paid and told in the harbour,
-/// before the next one is.
+/// Begins and ends the player's seasons by the clock. A season ends wherever the player is then; its rewards are given in the harbour,
+/// before the next season begins.
 /// </summary>
 [HubOrder(HubStep.Season)]
 public sealed class Seasons : Feature
@@ -47,7 +47,7 @@ public sealed class Seasons : Feature
             State.Battles++;
     }
 
-    /// <summary>Infamy beyond the top league's threshold is for one season.</summary>
+    /// <summary>Ends a season that is over: keeps its final infamy, and resets infamy above the top league's threshold.</summary>
     private void EndSeason()
     {
         if (State.FinalInfamy != null || GameDates.FindSeason((int)State.Season) is not { } season || UtcNow < season.End)
@@ -59,21 +59,21 @@ public sealed class Seasons : Feature
 
     private void GiveRewards()
     {
-        if (State is not { FinalInfamy: { } infamy, IsSettled: false } standing)
+        if (State is not { FinalInfamy: { } infamy, IsSettled: false } state)
             return;
-        standing.IsSettled = true;
-        var season = GameDates.FindSeason((int)standing.Season)!;
-        var league = Leagues.Of(standing.Tier);
+        state.IsSettled = true;
+        var season = GameDates.FindSeason((int)state.Season)!;
+        var league = Leagues.Of(state.Tier);
         var rank = World.SeasonRanking(season, league, season.End).TakeWhile(captain => captain.InfamyAt(season.End) > infamy).Count() + 1;
-        var isEligible = standing.Battles >= StaticData.GetConfigInt("SEASON_REWARDS_RANKED_REQUIREMENT");
-        var things = new List<uint>();
+        var isEligible = state.Battles >= StaticData.GetConfigInt("SEASON_REWARDS_RANKED_REQUIREMENT");
+        var items = new List<uint>();
         if (isEligible)
         {
-            foreach (var bundle in LeagueRewardRow.BundlesFor(standing.Season, standing.Tier, (uint)rank))
+            foreach (var bundle in LeagueRewardRow.BundlesFor(state.Season, state.Tier, (uint)rank))
             {
                 foreach (var price in bundle.Resources)
                     Get<Wallet>().Add(price.Type, price.Value);
-                things.AddRange(bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)?.ID).OfType<uint>());
+                items.AddRange(bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)?.ID).OfType<uint>());
             }
         }
         RaiseBadge();
@@ -81,19 +81,19 @@ public sealed class Seasons : Feature
         Get<Wallet>().EnterHub();
         Send(new SeasonReward
         {
-            season_id = standing.Season,
+            season_id = state.Season,
             league_id = league,
             reward = new OpenResult(),
             final_infamy = infamy,
             final_ranking = (uint)rank,
-            previous_tier = standing.Tier,
+            previous_tier = state.Tier,
             is_eligible_for_reward = isEligible,
         });
-        if (things.Count > 0)
-            Get<PlayerInventory>().Give(things);
+        if (items.Count > 0)
+            Get<PlayerInventory>().Give(items);
     }
 
-    /// <summary>Season points raise the badge beside the captain's name.</summary>
+    /// <summary>Raises the badge beside the captain's name to the level that the season points allow.</summary>
     private void RaiseBadge()
     {
         var points = Get<Wallet>()[ResourceType.Type.SEASON_POINT];
@@ -105,12 +105,12 @@ public sealed class Seasons : Feature
         if (!IsUnlocked || GameDates.SeasonAt(UtcNow) is not { } season || season.Number == State.Season)
             return false;
         var infamy = Profile.Infamy ?? 0;
-        var standing = State;
-        standing.LastInfamy = standing.FinalInfamy;
-        (standing.Season, standing.Tier, standing.Battles) = (season.Number, Leagues.TierOf(infamy).TierID, 0);
+        var state = State;
+        state.LastInfamy = state.FinalInfamy;
+        (state.Season, state.Tier, state.Battles) = (season.Number, Leagues.TierOf(infamy).TierID, 0);
         // Who comes between two seasons has no part in the last one.
-        standing.IsSettled = season.End <= UtcNow;
-        standing.FinalInfamy = standing.IsSettled ? infamy : null;
+        state.IsSettled = season.End <= UtcNow;
+        state.FinalInfamy = state.IsSettled ? infamy : null;
         return true;
     }
 

@@ -6,7 +6,7 @@ using Trigger = Zorth.Data.QuestTrigger.Trigger;
 
 namespace Zorth.Practice;
 
-/// <summary>How far the captain has come with each achievement, by its number; part of the account.</summary>
+/// <summary>The captain's progress in each achievement, and the tiers claimed, by the achievement's id; part of the account.</summary>
 [Formerly("AchievementBook", "DeedBook")]
 public sealed class AchievementState
 {

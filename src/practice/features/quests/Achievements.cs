@@ -6,7 +6,7 @@ using Trigger = Zorth.Data.QuestTrigger.Trigger;
 
 namespace Zorth.Practice;
 
-/// <summary>Counts for the achievements what really happened, tells of each new tier and pays each once.</summary>
+/// <summary>Counts the player's progress in achievements, announces each new tier and gives its reward once.</summary>
 [HubOrder(HubStep.Rest)]
 public sealed class Achievements : Feature
 {
@@ -14,13 +14,13 @@ public sealed class Achievements : Feature
 
     private AchievementState State => Account.Get<AchievementState>();
 
-    /// <summary>Grows with the rating and never falls: what it has opened stays open.</summary>
+    /// <summary>The highest rating that the player has reached. Maps that it has unlocked stay unlocked when the rating falls.</summary>
     public uint BestInfamy
     {
         get
         {
-            var records = Account.Get<CareerState>();
-            return records.BestInfamy = Math.Max(records.BestInfamy, Account.Get<ProfileState>().Infamy ?? 0);
+            var career = Account.Get<CareerState>();
+            return career.BestInfamy = Math.Max(career.BestInfamy, Account.Get<ProfileState>().Infamy ?? 0);
         }
     }
 
@@ -36,7 +36,7 @@ public sealed class Achievements : Feature
 
     protected internal override void EnterHub()
     {
-        // What an old captain has long had is no news.
+        // The first time, tiers that the player has reached long ago aren't announced.
         m_isSilent = !State.Progress.ContainsKey(AchievementRow.BestInfamy);
         if (m_isSilent)
         {
@@ -45,7 +45,7 @@ public sealed class Achievements : Feature
         }
         m_isSilent = false;
         SendAll();
-        // What has grown meanwhile is.
+        // What has been reached since the last visit is announced.
         UpdateTotals();
     }
 
@@ -116,14 +116,14 @@ public sealed class Achievements : Feature
             UpdateTotals();
     }
 
-    /// <summary>What is counted as it stands.</summary>
+    /// <summary>Updates the achievements that depend on what the player has, not on what the player does: level, ships, skins, rating.</summary>
     private void UpdateTotals()
     {
-        var cargo = Get<PlayerInventory>().State;
+        var inventory = Get<PlayerInventory>().State;
         RaiseProgress(AchievementRow.BestInfamy, BestInfamy);
         RaiseProgress("CAPTAIN_LEVEL", CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp));
-        RaiseProgress("COLLECTOR", cargo.Items.Where(thing => BaseItemRow.GetRow<BaseItemRow>(thing.Type) is ShipRow).DistinctBy(thing => thing.Type).Count());
-        RaiseProgress("PAINTER", cargo.ItemsIn(InventoryItemBase.Skins).Count);
+        RaiseProgress("COLLECTOR", inventory.Items.Where(item => BaseItemRow.GetRow<BaseItemRow>(item.Type) is ShipRow).DistinctBy(item => item.Type).Count());
+        RaiseProgress("PAINTER", inventory.ItemsIn(InventoryItemBase.Skins).Count);
     }
 
     protected internal override void OnBattleFought(Match match, Fighter me)
@@ -145,7 +145,7 @@ public sealed class Achievements : Feature
         RaiseProgress("RECORD_STREAK", State.Streak);
     }
 
-    /// <summary>Counts a victory or defeat to those in a row; a battle left when sunk may end after later ones.</summary>
+    /// <summary>Updates the victories or defeats in a row. A battle that the player has left may end after later ones, of which there were <paramref name="later"/>.</summary>
     private void UpdateStreaks(bool hasWon, int later)
     {
         var (same, others) = hasWon ? ((int)State.Streak, State.Defeats) : (State.Defeats, (int)State.Streak);

@@ -6,18 +6,18 @@ public sealed class PlayerQuest
     public uint Id;
     public uint Type;
 
-    /// <summary>The captain's level when it came; its pay grows with it.</summary>
+    /// <summary>The captain's level when the quest was given: its reward depends on it.</summary>
     public uint Level;
     public bool IsSeen;
     public uint Step;
 
-    /// <summary>Of the present step.</summary>
+    /// <summary>The progress in each objective of the present step.</summary>
     public List<uint> Progress = [];
 
     /// <summary>The live event that it belongs to; 0 for none.</summary>
     public uint Event;
 
-    /// <summary>Only an event's quests stay after they were paid.</summary>
+    /// <summary>Whether the reward was claimed. Only an event's quests are kept after that.</summary>
     [Formerly("IsPaid")]
     public bool IsClaimed;
 }

@@ -8,8 +8,8 @@ using Trigger = Zorth.Data.QuestTrigger.Trigger;
 namespace Zorth.Practice;
 
 /// <summary>
-/// Hands out quests: daily and weekly ones, and one long one after the other. Counts what is done for them and pays each once.
-/// Refusing means sending the whole book again.
+/// Gives the player quests: daily and weekly ones, and one long one after the other. Counts their progress and gives each reward once.
+/// A refused request is answered with all quests.
 /// </summary>
 [HubOrder(HubStep.Rest)]
 public sealed class Quests : Feature
@@ -37,13 +37,13 @@ public sealed class Quests : Feature
         On<DebugGiveWeeklyQuest>(_ => ReplaceCategory(Category.WEEKLY_QUEST, () => State.NextWeekly = default));
         On<DebugGiveDailyQuest>(message =>
         {
-            if ((message.quest_type_idSpecified ? World.Tables.Quests.FirstOrDefault(plan => plan.ID == message.quest_type_id) : DrawDaily()) is { } plan)
-                Add(plan);
+            if ((message.quest_type_idSpecified ? World.Tables.Quests.FirstOrDefault(detail => detail.ID == message.quest_type_id) : DrawDaily()) is { } detail)
+                Add(detail);
             SendQuests();
         });
     }
 
-    /// <summary>Does all that is left, step by step.</summary>
+    /// <summary>Completes all remaining steps of a quest, for developers.</summary>
     private void Complete(uint id)
     {
         while (Find(id) is { } quest && !IsDone(quest))
@@ -61,7 +61,7 @@ public sealed class Quests : Feature
     protected internal override void EnterHub()
     {
         // The tables may have changed since the account was kept.
-        State.Quests.RemoveAll(quest => !World.Tables.Quests.Any(plan => plan.ID == quest.Type && quest.Step < plan.Steps.Count) || quest.Progress.Count != ObjectivesOf(quest).Count);
+        State.Quests.RemoveAll(quest => !World.Tables.Quests.Any(detail => detail.ID == quest.Type && quest.Step < detail.Steps.Count) || quest.Progress.Count != ObjectivesOf(quest).Count);
         AddDueQuests();
         UpdateTotals();
         SendQuests();
@@ -86,7 +86,7 @@ public sealed class Quests : Feature
 
     private PlayerQuest? Find(uint id) => State.Quests.Find(quest => quest.Id == id);
 
-    private QuestDetail DetailOf(PlayerQuest quest) => World.Tables.Quests.First(plan => plan.ID == quest.Type);
+    private QuestDetail DetailOf(PlayerQuest quest) => World.Tables.Quests.First(detail => detail.ID == quest.Type);
 
     private List<QuestObjectiveDetail> ObjectivesOf(PlayerQuest quest) => World.Tables.AimsOf(DetailOf(quest), (int)quest.Step);
 
@@ -96,16 +96,16 @@ public sealed class Quests : Feature
         return QuestRules.IsReached(quest.Progress, step, QuestRules.ObjectivesOf(step));
     }
 
-    /// <summary>After an event rewards can still be collected, and that counts; nothing else does.</summary>
-    private bool CanProgress(PlayerQuest quest, QuestObjectiveDetail aim) => quest.Event == 0 || aim.Trigger == Trigger.CLAIM_QUEST_REWARD || WeekendEvent.IsRunning(quest.Event, UtcNow);
+    /// <summary>Whether an objective still counts. After its event only claimed rewards do, since they can still be claimed then.</summary>
+    private bool CanProgress(PlayerQuest quest, QuestObjectiveDetail objective) => quest.Event == 0 || objective.Trigger == Trigger.CLAIM_QUEST_REWARD || WeekendEvent.IsRunning(quest.Event, UtcNow);
 
-    /// <summary>Its event is over, and what waits to be collected isn't enough for it.</summary>
+    /// <summary>Whether a quest can't be completed any more: its event is over, and the rewards left to claim are too few for it.</summary>
     private bool IsExpired(PlayerQuest quest)
     {
         if (quest.Event == 0 || WeekendEvent.IsRunning(quest.Event, UtcNow))
             return false;
         var waiting = State.Quests.Count(other => other.Event == quest.Event && !other.IsClaimed && IsDone(other));
-        return ObjectivesOf(quest).Zip(quest.Progress).Any(aim => aim.Second + (CanProgress(quest, aim.First) ? waiting : 0) < aim.First.Count);
+        return ObjectivesOf(quest).Zip(quest.Progress).Any(objective => objective.Second + (CanProgress(quest, objective.First) ? waiting : 0) < objective.First.Count);
     }
 
     private bool IsDone(PlayerQuest quest) => quest.Step + 1 >= DetailOf(quest).Steps.Count && IsReached(quest);
@@ -114,12 +114,12 @@ public sealed class Quests : Feature
     {
         foreach (var quest in State.Quests.ToArray())
         {
-            // A action counts for one step only.
-            var (step, aims) = (quest.Step, ObjectivesOf(quest));
-            for (var i = 0; i < aims.Count && quest.Step == step && !IsReached(quest); i++)
+            // An action counts for one step only.
+            var (step, objectives) = (quest.Step, ObjectivesOf(quest));
+            for (var i = 0; i < objectives.Count && quest.Step == step && !IsReached(quest); i++)
             {
-                if (CanProgress(quest, aims[i]) && aims[i].Trigger == action.Trigger && aims[i].RequiresGuildFleet != true
-                    && (aims[i].Condition == null || action.Names.Contains(aims[i].ConditionValue!)))
+                if (CanProgress(quest, objectives[i]) && objectives[i].Trigger == action.Trigger && objectives[i].RequiresGuildFleet != true
+                    && (objectives[i].Condition == null || action.Names.Contains(objectives[i].ConditionValue!)))
                     Advance(quest, i, (uint)action.Amount);
             }
         }
@@ -127,25 +127,25 @@ public sealed class Quests : Feature
             UpdateTotals();
     }
 
-    /// <summary>Some quests ask not for what is done but for how it stands: level, rating, ships.</summary>
+    /// <summary>Updates the objectives that depend on what the player has, not on what the player does: level, rating, ships.</summary>
     private void UpdateTotals()
     {
         foreach (var quest in State.Quests.ToArray())
         {
-            var (step, aims) = (quest.Step, ObjectivesOf(quest));
-            for (var i = 0; i < aims.Count && quest.Step == step && !IsReached(quest); i++)
+            var (step, objectives) = (quest.Step, ObjectivesOf(quest));
+            for (var i = 0; i < objectives.Count && quest.Step == step && !IsReached(quest); i++)
             {
-                if (TotalOf(aims[i]) is { } total && total > quest.Progress[i])
+                if (TotalOf(objectives[i]) is { } total && total > quest.Progress[i])
                     Advance(quest, i, total - quest.Progress[i]);
             }
         }
     }
 
-    private uint? TotalOf(QuestObjectiveDetail aim) => aim.Trigger switch
+    private uint? TotalOf(QuestObjectiveDetail objective) => objective.Trigger switch
     {
         Trigger.CAPTAIN_LEVEL => Level,
         Trigger.INFAMY => Account.Get<ProfileState>().Infamy ?? 0,
-        Trigger.BUY_ITEM when BaseItemRow.GetRow<BaseItemRow>(aim.ConditionValue) is { } row => Account.Get<InventoryState>().Items.Exists(thing => thing.Type == row.ID) ? aim.Count : 0,
+        Trigger.BUY_ITEM when BaseItemRow.GetRow<BaseItemRow>(objective.ConditionValue) is { } row => Account.Get<InventoryState>().Items.Exists(item => item.Type == row.ID) ? objective.Count : 0,
         _ => null,
     };
 
@@ -158,8 +158,8 @@ public sealed class Quests : Feature
         Send(new QuestProgressed { quest_id = quest.Id, progress = more, objective_index = (uint)objective });
         if (!IsReached(quest))
             return;
-        var plan = DetailOf(quest);
-        if (quest.Step + 1 < plan.Steps.Count)
+        var detail = DetailOf(quest);
+        if (quest.Step + 1 < detail.Steps.Count)
         {
             quest.Step++;
             quest.Progress = [.. ObjectivesOf(quest).Select(_ => 0u)];
@@ -168,8 +168,8 @@ public sealed class Quests : Feature
             return;
         }
         Send(new QuestComplete { quest_id = quest.Id });
-        Report(Trigger.COMPLETE_QUEST, 1, plan.Category.ToString());
-        if (plan.Category == Category.DAILY_QUEST)
+        Report(Trigger.COMPLETE_QUEST, 1, detail.Category.ToString());
+        if (detail.Category == Category.DAILY_QUEST)
             Report(Trigger.COMPLETE_DAILY_QUEST, 1);
     }
 
@@ -180,13 +180,13 @@ public sealed class Quests : Feature
             SendQuests();
             return;
         }
-        var plan = DetailOf(quest);
+        var detail = DetailOf(quest);
         quest.IsClaimed = true;
         if (quest.Event == 0)
             State.Quests.Remove(quest);
         GiveReward(quest);
         Get<Wallet>().SendBalances();
-        Report(Trigger.CLAIM_QUEST_REWARD, 1, plan.Category.ToString());
+        Report(Trigger.CLAIM_QUEST_REWARD, 1, detail.Category.ToString());
         AddDueQuests();
         SendQuests();
     }
@@ -212,56 +212,56 @@ public sealed class Quests : Feature
         }
     }
 
-    /// <summary>Brings the quests whose time has come; true if there were any.</summary>
+    /// <summary>Adds the daily, weekly and long quests that are due; true if there were any.</summary>
     private bool AddDueQuests()
     {
-        var (book, before) = (State, State.LastId);
-        if (StaticData.IsUnlocked(Unlock.Bit.PROGRESS_QUESTS, (int)Level) && !book.Quests.Exists(quest => DetailOf(quest).Category == Category.QUEST)
-            && World.Quests.Of(Category.QUEST).FirstOrDefault(plan => Level >= (plan.MinLevel ?? 1) && !book.GivenQuests.Contains(plan.ID)) is { } next)
+        var (state, before) = (State, State.LastId);
+        if (StaticData.IsUnlocked(Unlock.Bit.PROGRESS_QUESTS, (int)Level) && !state.Quests.Exists(quest => DetailOf(quest).Category == Category.QUEST)
+            && World.Quests.Of(Category.QUEST).FirstOrDefault(detail => Level >= (detail.MinLevel ?? 1) && !state.GivenQuests.Contains(detail.ID)) is { } next)
         {
-            book.GivenQuests.Add(next.ID);
+            state.GivenQuests.Add(next.ID);
             Add(next);
             UpdateTotals();
         }
         if (!StaticData.IsUnlocked(Unlock.Bit.DAILY_QUESTS, (int)Level))
-            return book.LastId != before;
-        if (book.NextWeekly <= UtcNow)
+            return state.LastId != before;
+        if (state.NextWeekly <= UtcNow)
         {
             var week = GameDates.WeekOf(UtcNow);
-            // What is done is still paid.
-            book.Quests.RemoveAll(quest => DetailOf(quest).Category is Category.WEEKLY_QUEST or Category.META_QUEST && !IsDone(quest));
-            var plans = World.Quests.Weekly(week, (int)Level);
-            foreach (var plan in plans)
-                Add(plan);
-            if (plans.Count > 0)
-                book.NextWeekly = GameDates.StartOfWeek(week + 1);
+            // Completed quests stay until their reward is claimed.
+            state.Quests.RemoveAll(quest => DetailOf(quest).Category is Category.WEEKLY_QUEST or Category.META_QUEST && !IsDone(quest));
+            var details = World.Quests.Weekly(week, (int)Level);
+            foreach (var detail in details)
+                Add(detail);
+            if (details.Count > 0)
+                state.NextWeekly = GameDates.StartOfWeek(week + 1);
         }
         // After days away there are no more than the board holds.
-        while (book.Quests.Count(quest => DetailOf(quest).Category == Category.DAILY_QUEST) < QuestCatalogue.MostDaily)
+        while (state.Quests.Count(quest => DetailOf(quest).Category == Category.DAILY_QUEST) < QuestCatalogue.MostDaily)
         {
-            book.NextDaily ??= UtcNow + QuestCatalogue.BetweenDaily;
-            if (book.NextDaily > UtcNow || DrawDaily() is not { } plan)
-                return book.LastId != before;
-            Add(plan);
-            book.NextDaily += QuestCatalogue.BetweenDaily;
+            state.NextDaily ??= UtcNow + QuestCatalogue.BetweenDaily;
+            if (state.NextDaily > UtcNow || DrawDaily() is not { } detail)
+                return state.LastId != before;
+            Add(detail);
+            state.NextDaily += QuestCatalogue.BetweenDaily;
         }
-        book.NextDaily = null;
-        return book.LastId != before;
+        state.NextDaily = null;
+        return state.LastId != before;
     }
 
-    /// <summary>A daily quest that the player can do and doesn't have.</summary>
+    /// <summary>Chooses a random daily quest that the player can do and doesn't have; null if there is none.</summary>
     private QuestDetail? DrawDaily() => World.Quests.DrawDaily(Get<PlayerInventory>().Progress, [.. State.Quests.Select(quest => quest.Type)], Session.Random);
 
-    /// <summary>An event's quests come with it.</summary>
-    public void AddEventQuests(uint eventId, IEnumerable<QuestDetail> plans)
+    /// <summary>Adds the quests of an event that begins, unless the player has them already.</summary>
+    public void AddEventQuests(uint eventId, IEnumerable<QuestDetail> details)
     {
         if (State.Quests.Exists(quest => quest.Event == eventId))
             return;
-        foreach (var plan in plans)
-            Add(plan).Event = eventId;
+        foreach (var detail in details)
+            Add(detail).Event = eventId;
     }
 
-    /// <summary>And go with it; what is done is paid.</summary>
+    /// <summary>Removes the quests of an event that is over, and gives the rewards that weren't claimed.</summary>
     public void RemoveEventQuests(uint eventId)
     {
         foreach (var quest in State.Quests.Where(quest => quest.Event == eventId).ToArray())
@@ -273,35 +273,36 @@ public sealed class Quests : Feature
         }
     }
 
-    private PlayerQuest Add(QuestDetail plan)
+    private PlayerQuest Add(QuestDetail detail)
     {
-        var quest = new PlayerQuest { Id = ++State.LastId, Type = plan.ID, Level = Level };
-        quest.Progress = [.. World.Tables.AimsOf(plan).Select(_ => 0u)];
+        var quest = new PlayerQuest { Id = ++State.LastId, Type = detail.ID, Level = Level };
+        quest.Progress = [.. World.Tables.AimsOf(detail).Select(_ => 0u)];
         State.Quests.Add(quest);
         return quest;
     }
 
     private Quest Describe(PlayerQuest quest)
     {
-        var plan = DetailOf(quest);
-        var told = new Quest
+        var detail = DetailOf(quest);
+        var message = new Quest
         {
             quest_id = quest.Id,
             quest_type_id = quest.Type,
-            category = plan.Category,
+            category = detail.Category,
             step_index = quest.Step,
             state = quest.IsClaimed ? Quest.State.CLAIMED : IsDone(quest) ? Quest.State.COMPLETE : IsExpired(quest) ? Quest.State.EXPIRED : quest.IsSeen ? Quest.State.IN_PROGRESS : Quest.State.NEW,
         };
         if (quest.Event != 0)
-            told.event_id = quest.Event;
-        told.progress.AddRange(quest.Progress);
-        told.reward.AddRange(QuestCatalogue.RewardOf(plan, (int)quest.Level));
+            message.event_id = quest.Event;
+        message.progress.AddRange(quest.Progress);
+        message.reward.AddRange(QuestCatalogue.RewardOf(detail, (int)quest.Level));
         quest.IsSeen = true;        // the client never says so
-        return told;
+        return message;
     }
 
-    /// <param name="lessons">They are no part of the book, but the client hears of them with it.</param>
-    internal void SendQuests(params IEnumerable<Quest> lessons)
+    /// <summary>Sends all quests of the player.</summary>
+    /// <param name="tutorials">Tutorials to send with them: the client shows them as quests, but they aren't stored here.</param>
+    internal void SendQuests(params IEnumerable<Quest> tutorials)
     {
         m_isRerollSent = IsRerollFree;
         var message = new QuestState { free_reroll_available = IsRerollFree };
@@ -309,7 +310,7 @@ public sealed class Quests : Feature
             message.next_quest_frame = Session.FrameAt(daily);
         if (State.NextWeekly > UtcNow)
             message.next_weekly_quest_frame = Session.FrameAt(State.NextWeekly);
-        message.quests.AddRange(State.Quests.Select(Describe).Concat(lessons));
+        message.quests.AddRange(State.Quests.Select(Describe).Concat(tutorials));
         Send(message);
     }
 }

@@ -11,11 +11,11 @@ public sealed class QuestsState
     public DateTimeOffset? NextDaily = default(DateTimeOffset);
     public DateTimeOffset NextWeekly;
 
-    /// <summary>The day of the last free swap.</summary>
+    /// <summary>When a daily quest was last exchanged for another; it is free once a day.</summary>
     [Formerly("Swapped")]
     public DateTimeOffset LastReroll;
 
-    /// <summary>The long quests that have been given: each comes once.</summary>
+    /// <summary>The types of the long quests that were given: each is given once.</summary>
     [Formerly("Told")]
     public HashSet<uint> GivenQuests = [];
 }

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Sells chests, and gives one away every few hours. The battle box waits in the harbour, the others in the shop.</summary>
+/// <summary>Sells chests, some of them free every few hours. The battle box is offered in the harbour, the others in the shop.</summary>
 [HubOrder(HubStep.Services)]
 public sealed class GachaShop : Feature
 {
@@ -14,13 +14,13 @@ public sealed class GachaShop : Feature
 
     private Dictionary<uint, DateTimeOffset> NextAvailable => Account.Get<GachaShopState>().NextAvailable;
 
-    /// <summary>Those that captains of this level can have.</summary>
+    /// <summary>The chests that captains of this level can have, waiting ones too.</summary>
     private IEnumerable<GachaDetail> Available
     {
         get
         {
             var level = Get<PlayerInventory>().Progress.Level;
-            return World.Tables.Gachas.Where(plan => plan.MinLevel <= level && level <= plan.MaxLevel);
+            return World.Tables.Gachas.Where(gacha => gacha.MinLevel <= level && level <= gacha.MaxLevel);
         }
     }
 
@@ -28,26 +28,26 @@ public sealed class GachaShop : Feature
 
     protected internal override void EnterHub() => SendState();
 
-    /// <summary>A level may open other chests.</summary>
+    /// <summary>Sends the chests again, since a new level may have unlocked others.</summary>
     protected internal override void Refresh() => SendState();
 
     private void SendState()
     {
         m_sentAsWaiting.Clear();
         var message = new GachaState();
-        foreach (var plan in Available)
+        foreach (var gacha in Available)
         {
             var chest = new Proto.Gacha
             {
-                id = plan.ID,
+                id = gacha.ID,
                 available = true,
-                price = new Resource { type = plan.Currency ?? ResourceType.Type.SC_CREW, amount = (uint)(plan.Cost ?? 0) },
-                placement = plan.BoxID == s_hubBox ? Proto.Gacha.Placement.HUB : Proto.Gacha.Placement.SHOP_CHESTS,
+                price = new Resource { type = gacha.Currency ?? ResourceType.Type.SC_CREW, amount = (uint)(gacha.Cost ?? 0) },
+                placement = gacha.BoxID == s_hubBox ? Proto.Gacha.Placement.HUB : Proto.Gacha.Placement.SHOP_CHESTS,
             };
-            if (NextAvailable.TryGetValue(plan.ID, out var next) && next > UtcNow)
+            if (NextAvailable.TryGetValue(gacha.ID, out var next) && next > UtcNow)
             {
                 (chest.available, chest.available_at) = (false, Session.FrameAt(next));
-                m_sentAsWaiting.Add(plan.ID);
+                m_sentAsWaiting.Add(gacha.ID);
             }
             message.gachas.Add(chest);
         }
@@ -62,14 +62,14 @@ public sealed class GachaShop : Feature
 
     private void Pull(uint id)
     {
-        if (Available.FirstOrDefault(plan => plan.ID == id) is not { } plan || NextAvailable.TryGetValue(id, out var next) && next > UtcNow)
+        if (Available.FirstOrDefault(gacha => gacha.ID == id) is not { } gacha || NextAvailable.TryGetValue(id, out var next) && next > UtcNow)
             Get<Wallet>().SendBalances();
-        else if (Get<Wallet>().Pay(plan.Currency ?? ResourceType.Type.SC_CREW, plan.Cost ?? 0))
+        else if (Get<Wallet>().Pay(gacha.Currency ?? ResourceType.Type.SC_CREW, gacha.Cost ?? 0))
         {
-            if (plan.Wait > 0)
-                NextAvailable[id] = UtcNow.AddSeconds(plan.Wait);
-            Report(QuestTrigger.Trigger.PULL_GACHA, 1, plan.BoxID);
-            Get<PlayerInventory>().Give(BaseItemRow.GetRow<ItemBoxRow>(plan.BoxID)!.ID);
+            if (gacha.Wait > 0)
+                NextAvailable[id] = UtcNow.AddSeconds(gacha.Wait);
+            Report(QuestTrigger.Trigger.PULL_GACHA, 1, gacha.BoxID);
+            Get<PlayerInventory>().Give(BaseItemRow.GetRow<ItemBoxRow>(gacha.BoxID)!.ID);
         }
         SendState();
     }

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>When the chests that take time can be had again, by their numbers; part of the account.</summary>
+/// <summary>When chests with a waiting time can be had again, by their ids; part of the account.</summary>
 [Formerly("ChestClocks")]
 public sealed class GachaShopState
 {

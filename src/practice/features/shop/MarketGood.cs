@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>A good as it was set out; part of <see cref="MarketState"/>.</summary>
+/// <summary>One good on the market, with its price; part of <see cref="MarketState"/>.</summary>
 public sealed class MarketGood
 {
     public uint Item;

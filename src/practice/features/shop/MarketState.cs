@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>What the market has for this player just now; part of the account.</summary>
+/// <summary>The goods that the market offers this player now, and until when; part of the account.</summary>
 [Formerly("MarketLoad")]
 public sealed class MarketState
 {
@@ -14,9 +14,9 @@ public sealed class MarketState
     public bool IsSeen;
     public List<MarketGood> Goods = [];
 
-    /// <summary>The day on which the day's gift was taken last.</summary>
+    /// <summary>The last day on which the free good was taken.</summary>
     public int GiftDay = -1;
 
-    /// <summary>The day on which new goods were had for nothing last.</summary>
+    /// <summary>The last day on which the goods were renewed for free.</summary>
     public int FreeDay = -1;
 }

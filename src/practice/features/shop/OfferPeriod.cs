@@ -4,18 +4,18 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>One time that an offer stands; part of <see cref="OfferState"/>.</summary>
+/// <summary>One period in which an offer can be bought; part of <see cref="OfferState"/>.</summary>
 public sealed class OfferPeriod
 {
     public DateTimeOffset Start;
     public DateTimeOffset End;
     public bool IsSold;
 
-    /// <summary>The things in it, as the player saw them: once they are bought, others would take the place of paints.</summary>
+    /// <summary>The items in it, as the player saw them. They are kept because skins that the player has are replaced by others.</summary>
     [Formerly("Things")]
     public List<uint> Items = [];
 
-    /// <summary>Only for help with a new level: which level, and what was best aboard then.</summary>
+    /// <summary>The captain level that the offer is for, and the best rarity that the player had then. Only for the offer that helps with a new level.</summary>
     public int Milestone;
     public int Rarity;
 }

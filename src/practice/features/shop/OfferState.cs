@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The offers made to the player, by their numbers; part of the account.</summary>
+/// <summary>The latest period of each offer made to the player, by the offer's id; part of the account.</summary>
 [Formerly("OfferBook")]
 public sealed class OfferState
 {

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Makes offers when they help: a gun for the beginning, materials after a new level, chests from time to time. One of each.</summary>
+/// <summary>Makes special offers, each to be bought once: a gun for new captains, materials after a new level, chests from time to time.</summary>
 [HubOrder(HubStep.Services)]
 public sealed class Offers : Feature
 {
@@ -20,7 +20,7 @@ public sealed class Offers : Feature
     {
         On<PrepareTargetedOfferPurchase>(message =>
         {
-            if (Find(message.placement) is { } plan && plan.Id != OfferCatalogue.Help)
+            if (Find(message.placement) is { } entry && entry.Id != OfferCatalogue.Help)
                 Send(new TargetedOfferPurchaseReady { placement = message.placement });
             else
             {
@@ -35,7 +35,7 @@ public sealed class Offers : Feature
 
     protected internal override void Refresh() => SendOffers();
 
-    /// <summary>What the player has got meanwhile is no offer any more.</summary>
+    /// <summary>Sends the offers again after a purchase: items that the player has now are replaced by others.</summary>
     protected internal override void OnPlayerAction(PlayerAction action)
     {
         if (action.Trigger == QuestTrigger.Trigger.BUY_ITEM)
@@ -48,64 +48,64 @@ public sealed class Offers : Feature
             SendOffers();
     }
 
-    /// <summary>The offer that can be had in a placement; null if there is none.</summary>
+    /// <summary>The offer that can be bought in a placement; null if there is none.</summary>
     private OfferCatalogue? Find(uint placement) =>
-        OfferCatalogue.All.FirstOrDefault(plan => plan.Places.Contains(placement) && Periods.TryGetValue(plan.Id, out var run) && run is { IsSold: false } && run.End > UtcNow);
+        OfferCatalogue.All.FirstOrDefault(entry => entry.Places.Contains(placement) && Periods.TryGetValue(entry.Id, out var period) && period is { IsSold: false } && period.End > UtcNow);
 
     private void StartDueOffers()
     {
         var level = Level;
-        foreach (var plan in OfferCatalogue.All.Where(plan => level >= plan.FromLevel))
+        foreach (var entry in OfferCatalogue.All.Where(entry => level >= entry.FromLevel))
         {
-            var last = Periods.GetValueOrDefault(plan.Id);
-            if (plan.Id == OfferCatalogue.Help)
+            var last = Periods.GetValueOrDefault(entry.Id);
+            if (entry.Id == OfferCatalogue.Help)
             {
                 var milestone = OfferCatalogue.Milestones.Last(step => step <= level);
                 if (milestone > (last?.Milestone ?? 0))
-                    Periods[plan.Id] = new OfferPeriod { Start = UtcNow, End = UtcNow.AddDays(plan.Days), Milestone = milestone, Rarity = Get<PlayerInventory>().Progress.BestRarity };
+                    Periods[entry.Id] = new OfferPeriod { Start = UtcNow, End = UtcNow.AddDays(entry.Days), Milestone = milestone, Rarity = Get<PlayerInventory>().Progress.BestRarity };
             }
-            else if (last == null || plan.Again is { } days && UtcNow >= last.Start.AddDays(days))
+            else if (last == null || entry.Again is { } days && UtcNow >= last.Start.AddDays(days))
             {
-                Periods[plan.Id] = new OfferPeriod { Start = UtcNow, End = UtcNow.AddDays(plan.Days) };
+                Periods[entry.Id] = new OfferPeriod { Start = UtcNow, End = UtcNow.AddDays(entry.Days) };
             }
         }
     }
 
-    /// <summary>Also the answer to whatever was refused.</summary>
+    /// <summary>Sends all offers that can be seen now. This is also the answer to a refused purchase.</summary>
     public void SendOffers()
     {
         StartDueOffers();
         m_nextSend = UtcNow.AddMinutes(10);
         var message = new TargetedOffers();
-        foreach (var plan in OfferCatalogue.All)
+        foreach (var entry in OfferCatalogue.All)
         {
-            if (!Periods.TryGetValue(plan.Id, out var run) || run.End <= UtcNow)
+            if (!Periods.TryGetValue(entry.Id, out var period) || period.End <= UtcNow)
                 continue;
-            if (run.End < m_nextSend)
-                m_nextSend = run.End;
-            foreach (var place in plan.Places)
-                message.offers.Add(Describe(plan, run, place));
+            if (period.End < m_nextSend)
+                m_nextSend = period.End;
+            foreach (var placement in entry.Places)
+                message.offers.Add(Describe(entry, period, placement));
         }
         Send(message);
     }
 
     private static BundleRow BundleOf(OfferBundleRow offer) => StaticData.Bundles.Single(bundle => bundle.BundleID == offer.ItemBundleID);
 
-    private TargetedOffer Describe(OfferCatalogue plan, OfferPeriod run, uint place)
+    private TargetedOffer Describe(OfferCatalogue entry, OfferPeriod period, uint placement)
     {
-        var row = StaticData.OfferBundles.SingleOrDefault(row => row.ID == plan.Id);
-        var isHelp = plan.Id == OfferCatalogue.Help;
-        var resources = isHelp ? OfferCatalogue.HelpFor(run.Rarity, run.Milestone) : BundleOf(row!).Resources;
-        if (!isHelp && (!run.IsSold || run.Items.Count == 0))
-            run.Items = [.. Get<PlayerInventory>().ItemsOf(BundleOf(row!)).Select(item => item.ID)];
-        var items = run.Items.Select(id => BaseItemRow.GetRow<BaseItemRow>(id)!).ToList();
+        var row = StaticData.OfferBundles.SingleOrDefault(row => row.ID == entry.Id);
+        var isHelp = entry.Id == OfferCatalogue.Help;
+        var resources = isHelp ? OfferCatalogue.HelpFor(period.Rarity, period.Milestone) : BundleOf(row!).Resources;
+        if (!isHelp && (!period.IsSold || period.Items.Count == 0))
+            period.Items = [.. Get<PlayerInventory>().ItemsOf(BundleOf(row!)).Select(item => item.ID)];
+        var items = period.Items.Select(id => BaseItemRow.GetRow<BaseItemRow>(id)!).ToList();
         var offer = new TargetedOffer
         {
-            placement = place,
-            offer_id = plan.Id,
-            expires_at = Session.FrameAt(run.End),
-            expiration_timestamp = run.End.ToUnixTimeSeconds(),
-            stock = run.IsSold ? 0u : 1,
+            placement = placement,
+            offer_id = entry.Id,
+            expires_at = Session.FrameAt(period.End),
+            expiration_timestamp = period.End.ToUnixTimeSeconds(),
+            stock = period.IsSold ? 0u : 1,
             price = new OfferBundlePrice(),
             contents = new OfferBundleContents(),
             client_data = new OfferClientData
@@ -113,7 +113,7 @@ public sealed class Offers : Feature
                 name = row?.Name ?? "OFFER_HELP",
                 description = row?.Description ?? "OFFER_HELP_DESC",
                 value = row?.OfferDiscount ?? OfferCatalogue.HelpDiscount * 100,
-                background_image = plan.Ground,
+                background_image = entry.Ground,
                 banner_icon = row?.Icon ?? "shop/tabOffers",
             },
         };
@@ -125,13 +125,13 @@ public sealed class Offers : Feature
             offer.price.resource.Add(new OfferBundleResource { resource = ResourceType.Type.HC, amount = (uint)OfferCatalogue.PriceOf(resources) });
         else
             offer.price.iap_id = (uint)row!.IAPID;
-        if (plan.IsOnce)
+        if (entry.IsOnce)
             offer.client_data.tag_line = "MI_OFFER_ONCE";
         AddLayout(offer, items);
-        // The same offer in a second place doesn't call twice, and one that was bought doesn't call at all.
-        if (place != plan.Places[^1] || run.IsSold)
+        // An offer has one banner though it may have two placements, and none once it is bought.
+        if (placement != entry.Places[^1] || period.IsSold)
             return offer;
-        if (plan.Again == null)
+        if (entry.Again == null)
             (offer.client_data.banner_mode, offer.client_data.popup_mode) = (OfferClientData.BannerMode.VISIBLE, OfferClientData.PopupMode.ONCE);
         else
             (offer.client_data.banner_mode, offer.client_data.banner_expiration_show_threshold) = (OfferClientData.BannerMode.VISIBLE_BEFORE_EXPIRATION, BannerSeconds);
@@ -149,31 +149,31 @@ public sealed class Offers : Feature
         offer.client_data.content_groups.Add(group);
     }
 
-    /// <summary>The store has sold an offer for money; its goods are given already.</summary>
+    /// <summary>Marks an offer as sold that was bought for money. Its goods are given already.</summary>
     public void OnProductSold(uint product)
     {
-        if (StaticData.OfferBundles.FirstOrDefault(row => row.IAPID == product) is { } row && OfferCatalogue.All.FirstOrDefault(plan => plan.Id == row.ID) is { } plan)
-            MarkSold(plan);
+        if (StaticData.OfferBundles.FirstOrDefault(row => row.IAPID == product) is { } row && OfferCatalogue.All.FirstOrDefault(entry => entry.Id == row.ID) is { } entry)
+            MarkSold(entry);
     }
 
-    private void MarkSold(OfferCatalogue plan)
+    private void MarkSold(OfferCatalogue entry)
     {
-        if (Periods.TryGetValue(plan.Id, out var run))
-            run.IsSold = true;
-        foreach (var place in plan.Places)
-            Send(new OfferStock { placement_id = place, stock = 0 });
+        if (Periods.TryGetValue(entry.Id, out var period))
+            period.IsSold = true;
+        foreach (var placement in entry.Places)
+            Send(new OfferStock { placement_id = placement, stock = 0 });
     }
 
     private void Buy(uint placement)
     {
-        if (Find(placement) is not { Id: OfferCatalogue.Help } plan)
+        if (Find(placement) is not { Id: OfferCatalogue.Help } entry)
         {
             Get<Wallet>().SendBalances();
             SendOffers();
             return;
         }
-        var run = Periods[plan.Id];
-        var goods = OfferCatalogue.HelpFor(run.Rarity, run.Milestone);
+        var period = Periods[entry.Id];
+        var goods = OfferCatalogue.HelpFor(period.Rarity, period.Milestone);
         if (!Get<Wallet>().Pay(ResourceType.Type.HC, OfferCatalogue.PriceOf(goods)))
         {
             SendOffers();
@@ -182,6 +182,6 @@ public sealed class Offers : Feature
         foreach (var (type, amount) in goods)
             Get<Wallet>().Add(type, amount);
         Get<Wallet>().SendBalances();
-        MarkSold(plan);
+        MarkSold(entry);
     }
 }

@@ -5,20 +5,20 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>What the practice store has sold, for nothing; part of the account.</summary>
+/// <summary>The store's purchases, which cost no real money here; part of the account.</summary>
 [Formerly("PurchaseBook", "StoreBook")]
 public sealed class PurchaseState
 {
-    /// <summary>Products that are paid for and still to be delivered, by their numbers.</summary>
+    /// <summary>Ids of products that are bought and not delivered yet.</summary>
     public List<uint> Undelivered = [];
 
-    /// <summary>How often each product was bought.</summary>
+    /// <summary>How often each product was bought, by its id.</summary>
     public Dictionary<uint, int> Bought = [];
 
-    /// <summary>The last day for which premium has paid its pearls.</summary>
+    /// <summary>The last day on which premium has given its pearls.</summary>
     public int PearlDay;
 
-    /// <summary>The store takes an order, though nobody need be logged in; false for what it doesn't have.</summary>
+    /// <summary>Adds a purchase to deliver and saves the account; false if there is no such product. Nobody needs to be logged in.</summary>
     public static bool TryAdd(Account account, string product)
     {
         if (!uint.TryParse(product, NumberStyles.None, CultureInfo.InvariantCulture, out var id) || StaticData.IAPs.All(row => row.ID != id))

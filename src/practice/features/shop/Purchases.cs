@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Looks up what the store has sold, and delivers it once. What a lost connection left behind comes with the next start.</summary>
+/// <summary>Delivers what was bought for money, each purchase once. After a lost connection it is delivered with the next start of the game.</summary>
 [HubOrder(HubStep.Services)]
 public sealed class Purchases : Feature
 {
@@ -17,7 +17,7 @@ public sealed class Purchases : Feature
 
     private int Today => GameDates.DayOf(UtcNow);
 
-    /// <summary>A sale runs on the last two days of each fourth week.</summary>
+    /// <summary>When the present sale ends; null if there is none. Sales run on the last two days of each fourth week.</summary>
     private DateTimeOffset? SaleEnd
     {
         get
@@ -29,7 +29,7 @@ public sealed class Purchases : Feature
 
     private bool m_isSaleSent;
 
-    /// <summary>How often packs were bought that bring more the first time.</summary>
+    /// <summary>How often each pack was bought that gives more the first time.</summary>
     public IEnumerable<PearlPackPurchaseCounter> PearlPackCounters =>
         StaticData.IAPs.Where(row => row.FirstTimeMultiplier > 1).Select(row => new PearlPackPurchaseCounter { iap_id = row.ID, count = (uint)State.Bought.GetValueOrDefault(row.ID) });
 
@@ -72,7 +72,7 @@ public sealed class Purchases : Feature
         }
     }
 
-    /// <summary>Premium brings some pearls on each day that the captain is here.</summary>
+    /// <summary>Gives the day's pearls of a premium account, once a day.</summary>
     private void GivePremiumPearls()
     {
         if (!(Profile.PremiumUntil > UtcNow) || State.PearlDay == Today)
@@ -86,7 +86,7 @@ public sealed class Purchases : Feature
         Send(message);
     }
 
-    /// <summary>False if nothing was sold.</summary>
+    /// <summary>Gives all purchases that aren't delivered yet; false if there are none.</summary>
     private bool Deliver()
     {
         if (State.Undelivered.Count == 0)
@@ -128,7 +128,7 @@ public sealed class Purchases : Feature
         GivePremiumPearls();
     }
 
-    /// <summary>Sells a part of what a store room can hold.</summary>
+    /// <summary>Buys a currency pack, whose amount depends on how much the player can store.</summary>
     private void BuyCurrencyPack(uint id)
     {
         if (StaticData.CurrencyPacks.SingleOrDefault(row => row.ID == id) is { } pack

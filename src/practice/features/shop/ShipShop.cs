@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Sells what is always for sale: ships, their paints, and the goods of the catalogue.</summary>
+/// <summary>Sells what is always for sale: ships, their skins, and the items of the store.</summary>
 public sealed class ShipShop : Feature
 {
     protected internal override void Start()
@@ -16,13 +16,13 @@ public sealed class ShipShop : Feature
 
     private int Level => (int)CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp);
 
-    private bool Owns(uint type) => Get<PlayerInventory>().State.Items.Exists(thing => thing.Type == type);
+    private bool Owns(uint type) => Get<PlayerInventory>().State.Items.Exists(item => item.Type == type);
 
     private Price? ShipPrice(uint id) =>
         BaseItemRow.GetRow<ShipRow>(id) is { ShopIndex: not null, InShipyard: true } ship && ship.CaptainRequirement <= Level && !Owns(id) ? new Price(ship.BuyCurrency, ship.BuyPrice) : null;
 
     private Price? SkinPrice(uint id, uint ship) =>
-        Get<Skins>().IsUnlocked && BaseItemRow.GetRow<ShipSkinsRow>(id) is { } paint && ShipNumbers.Of(paint.ShipType) == ship && !Owns(id) ? paint.SkinPrice : null;
+        Get<Skins>().IsUnlocked && BaseItemRow.GetRow<ShipSkinsRow>(id) is { } skin && ShipNumbers.Of(skin.ShipType) == ship && !Owns(id) ? skin.SkinPrice : null;
 
     private void Sell(BuyStoreItem message)
     {
@@ -33,7 +33,7 @@ public sealed class ShipShop : Feature
         Sell(isOffered ? new Price(row!.Currency!.Value, row.Cost!.Value) : null, item?.ID ?? 0);
     }
 
-    /// <param name="price">Null for what can't be had: the client hears its true balances.</param>
+    /// <param name="price">Null if the item can't be bought: then the client only gets its balances, as it has subtracted the price already.</param>
     private void Sell(Price? price, uint type)
     {
         if (price is not { } due)

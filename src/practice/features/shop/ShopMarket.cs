@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Sets out ten goods, new every few hours or for the price of the time that is left.</summary>
+/// <summary>Sells ten goods that change every few hours, or at once for a price that depends on the time left.</summary>
 [HubOrder(HubStep.Services)]
 public sealed class ShopMarket : Feature
 {
@@ -42,13 +42,13 @@ public sealed class ShopMarket : Feature
             SendGoods();
     }
 
-    /// <summary>Also the answer to whatever was refused: the client has crossed the good out already.</summary>
+    /// <summary>Sends the present goods, new ones if their time is over. Also answers a refused purchase: the client shows the good as sold already.</summary>
     public void SendGoods()
     {
         if (State.Until <= UtcNow || State.Goods.Count == 0)
             Restock(GameDates.StartOfSpan(GameDates.SpanOf(UtcNow, Market.Lasts) + 1, Market.Lasts));
         var means = Get<PlayerInventory>().Progress;
-        // Nobody needs pieces of a ship that has come meanwhile.
+        // Replaces pieces of a ship that the player has got meanwhile.
         var own = means.Ships.Select(Market.StackOf).ToHashSet();
         for (var i = 0; i < State.Goods.Count; i++)
         {
@@ -100,7 +100,7 @@ public sealed class ShopMarket : Feature
         SendGoods();
     }
 
-    /// <summary>The good that a purchase names, if it can be had; it is paid then.</summary>
+    /// <summary>Pays for a good and marks it as bought; returns null if it can't be bought.</summary>
     private MarketGood? PayForGood(uint load, uint place, bool isPack)
     {
         var good = load == State.Number && place < State.Goods.Count ? State.Goods[(int)place] : null;

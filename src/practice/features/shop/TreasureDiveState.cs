@@ -4,13 +4,13 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The dive that the player is on, and when the next one is free; part of the account.</summary>
+/// <summary>The player's present treasure dive, and when the next free one can begin; part of the account.</summary>
 [Formerly("DiveLog")]
 public sealed class TreasureDiveState
 {
     public uint Number = 1;
 
-    /// <summary>Whether a chest was opened in this dive; else nothing has happened yet.</summary>
+    /// <summary>Whether a chest was opened in this dive.</summary>
     [Formerly("IsUnderWay")]
     public bool IsStarted;
     public int Level = 1;
@@ -25,10 +25,10 @@ public sealed class TreasureDiveState
     public Dictionary<ResourceType.Type, int> Resources = [];
     public DateTimeOffset NextFree;
 
-    /// <summary>Paid for, or a gift of premium: it can begin before the next free one.</summary>
+    /// <summary>Whether this dive was paid for: then it can begin before the next free one.</summary>
     public bool IsPaid;
 
-    /// <summary>The free dive whose wait premium has shortened already.</summary>
+    /// <summary>The <see cref="NextFree"/> before which the extra dive of premium was used: there is one for each free dive.</summary>
     [Formerly("PremiumFor")]
     public DateTimeOffset PremiumUsedFor;
 }

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Keeps the treasure dive: what the chests hold is drawn when one is opened, and what was found is kept until it is claimed or lost.</summary>
+/// <summary>Runs the treasure dive, where players open chests level by level until they hit a mine. Rewards are drawn when a chest is opened, and given when they are claimed.</summary>
 [HubOrder(HubStep.Services)]
 public sealed class TreasureDives : Feature
 {
@@ -16,7 +16,7 @@ public sealed class TreasureDives : Feature
 
     private bool IsPremium => Account.Get<ProfileState>().PremiumUntil > UtcNow;
 
-    /// <summary>Premium dives once more while the next free dive is still to come.</summary>
+    /// <summary>Whether the extra dive of premium can begin: there is one while the player waits for the next free dive.</summary>
     private bool IsPremiumDive => IsPremium && !State.IsStarted && !State.IsPaid && State.NextFree > UtcNow && State.PremiumUsedFor != State.NextFree;
 
     private bool MustWait => !State.IsStarted && !State.IsPaid && State.NextFree > UtcNow && !IsPremiumDive;
@@ -72,8 +72,8 @@ public sealed class TreasureDives : Feature
         if (withCatch)
         {
             state.restored_rewards.AddRange(State.Resources.Select(found => new Reward { resource = new Resource { type = found.Key, amount = (uint)found.Value } }));
-            foreach (var (thing, count) in State.Items)
-                state.restored_rewards.AddRange(Enumerable.Range(0, count).Select(_ => new Reward { item_id = thing }));
+            foreach (var (item, count) in State.Items)
+                state.restored_rewards.AddRange(Enumerable.Range(0, count).Select(_ => new Reward { item_id = item }));
         }
         Send(state);
     }
@@ -88,7 +88,7 @@ public sealed class TreasureDives : Feature
         }
     }
 
-    /// <summary>False for what can't be done now.</summary>
+    /// <summary>Does what the player has chosen; false if it isn't possible now.</summary>
     private bool TryPull(TOFPull message)
     {
         if (message.claim_rewards)
@@ -129,7 +129,7 @@ public sealed class TreasureDives : Feature
             (State.HasHitMine, State.Chests) = (true, State.Chests - 1);
         }
         Send(result);
-        // The client foretells the mine from the result: a state before it would count twice.
+        // After the result, not before it: the client counts the mine from the result, and would count it twice.
         SendState(false);
         return true;
     }
@@ -177,8 +177,8 @@ public sealed class TreasureDives : Feature
         if (State.HasHitMine || State.Level == 1)
             return false;
         var result = new TOFResult { tof_id = State.Number, success = true, claimed = true };
-        var given = Get<PlayerInventory>().Give(State.Items.SelectMany(thing => Enumerable.Repeat(thing.Key, thing.Value)).Where(type => BaseItemRow.GetRow<BaseItemRow>(type) != null));
-        result.transient_id.AddRange(given.Select(thing => thing.Id));
+        var given = Get<PlayerInventory>().Give(State.Items.SelectMany(item => Enumerable.Repeat(item.Key, item.Value)).Where(type => BaseItemRow.GetRow<BaseItemRow>(type) != null));
+        result.transient_id.AddRange(given.Select(item => item.Id));
         foreach (var (type, amount) in State.Resources)
             Get<Wallet>().Add(type, amount);
         Get<Wallet>().SendBalances();
