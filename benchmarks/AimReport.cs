@@ -47,7 +47,7 @@ public static class AimReport
         var match = new Match(map, MapSimulation.Create(map), BattleRules.Ranked, new MatchTables(effects), seed, 30);
         MatchParticipants.Fill(match, BotBattles.World, null, level, level, 99);
         var tapper = match.Fighters[0];
-        tapper.Bot = new Bot(match, tapper, BotSkill.ForCaptain(level) with { Taps = true });
+        tapper.Bot = new Bot(match, tapper, BotSkill.ForCaptain(level) with { AimsWithoutLead = true });
         var fired = new Dictionary<uint, Shot>();
         match.ShotHit += (shot, _) => fired.TryAdd(shot.Id, shot);
         match.Start(1);
@@ -57,14 +57,14 @@ public static class AimReport
             foreach (var shot in match.Shots)
                 fired.TryAdd(shot.Id, shot);
         }
-        return fired.Values.Where(shot => shot.Skill.IsAimed).Select(shot => new Fired(shot.Skill.Row.ID, shot.Owner == tapper, Distance(match, shot) / shot.Skill.MaxRange, shot.HasHarmed));
+        return fired.Values.Where(shot => shot.Skill.IsAimed).Select(shot => new Fired(shot.Skill.Row.ID, shot.Owner == tapper, Distance(match, shot) / shot.Skill.MaxRange, shot.HasDoneDamage));
     }
 
     /// <summary>To the enemy that it was most likely meant for: the one nearest to its line when it was fired.</summary>
     private static float Distance(Match match, Shot shot)
     {
         var way = Vector3.Normalize(shot.Velocity with { Y = 0 });
-        return match.Enemies(shot.Owner).Select(enemy => enemy.Ship!.StateAt(shot.Start).Position - shot.From)
+        return match.Enemies(shot.Owner).Select(enemy => enemy.Ship!.StateAt(shot.Start).Position - shot.Origin)
             .Where(to => Vector3.Dot(to, way) > 0)
             .OrderBy(to => Vector3.Cross(to with { Y = 0 }, way).Length()).Select(to => Vector3.Dot(to, way)).FirstOrDefault();
     }

@@ -73,7 +73,7 @@ public static class BotBattles
         var lengths = all.Select(p => (p.Match.Frame - p.Match.BattleStart) / 30f).Order().ToArray();
         Console.WriteLine($"{all.Length} battles ({mode}) in {seconds:0.0} s; one takes {all.Average(p => p.Cost):0.00} s, at most {all.Max(p => p.Cost):0.00}");
         Console.WriteLine($"length: mean {lengths.Average():0} s; quarters {lengths[lengths.Length / 4]:0}, {lengths[lengths.Length / 2]:0}, {lengths[lengths.Length * 3 / 4]:0}; within 2 to 4 minutes {lengths.Count(s => s is >= 120 and <= 240) * 100 / lengths.Length} %");
-        Console.WriteLine($"hits: {all.Sum(p => p.Match.Aim.Hits) * 100 / Math.Max(1, all.Sum(p => p.Match.Aim.All))} % of shots; draws {all.Count(p => p.Match.Winner == 0) * 100 / all.Length} %; left side wins {all.Count(p => p.Match.Winner == 1) * 100 / all.Length} %");
+        Console.WriteLine($"hits: {all.Sum(p => p.Match.ShotCounts.Hits) * 100 / Math.Max(1, all.Sum(p => p.Match.ShotCounts.All))} % of shots; draws {all.Count(p => p.Match.Winner == 0) * 100 / all.Length} %; left side wins {all.Count(p => p.Match.Winner == 1) * 100 / all.Length} %");
         Console.WriteLine($"ended with all of a side sunk: {all.Count(p => p.Match.Fighters.GroupBy(f => f.Team).Any(t => t.All(f => !f.IsAfloat))) * 100 / all.Length} %; sunk ships a battle {all.Average(p => p.Match.Fighters.Sum(f => f.Deaths)):0.0}");
         foreach (var map in all.GroupBy(p => p.Match.Map.Name).OrderBy(g => g.Key))
             Console.WriteLine($"  {map.Key,-14} {map.Average(p => (p.Match.Frame - p.Match.BattleStart) / 30f),4:0} s, left wins {map.Count(p => p.Match.Winner == 1) * 100 / map.Count(),3} %");

@@ -47,7 +47,7 @@ internal static class HandReport
                     fighter.Health = fighter.MaxHealth;
                 hand.Step();
                 if (folder != null && hand.Shots.Count > hit && hand.Shots[hit].Shot.IsOver)
-                    window.Screenshot(Path.Combine(folder, $"{fired.Count + hit++:00} {(hand.Shots[hit - 1].Shot.HasHarmed ? "hit" : "missed")}.png"));
+                    window.Screenshot(Path.Combine(folder, $"{fired.Count + hit++:00} {(hand.Shots[hit - 1].Shot.HasDoneDamage ? "hit" : "missed")}.png"));
                 return ArenaController.Instance is not { IsBattleState: true } || fired.Count + hand.Shots.Count >= shots && hand.Shots[^1].Shot.IsOver;
             });
             fired.AddRange(hand.Shots);
@@ -57,7 +57,7 @@ internal static class HandReport
         }
         foreach (var gun in fired.GroupBy(shot => shot.Gun))
         {
-            Console.WriteLine($"{gun.Key,-14} {gun.Count(shot => shot.Shot.HasHarmed),3} of {gun.Count(),3} shots that were let go {Marksman.Quick:0.00} to {Marksman.Slow:0.00} s after green hit, "
+            Console.WriteLine($"{gun.Key,-14} {gun.Count(shot => shot.Shot.HasDoneDamage),3} of {gun.Count(),3} shots that were let go {Marksman.Quick:0.00} to {Marksman.Slow:0.00} s after green hit, "
                 + $"from {gun.Min(shot => shot.Share):0.00} to {gun.Max(shot => shot.Share):0.00} of the range");
         }
         Console.WriteLine($"The line was still green at {lasted} of {fired.Count}");

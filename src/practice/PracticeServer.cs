@@ -180,7 +180,7 @@ public sealed class PracticeServer : IDisposable
             Realtime.Dispose();
             // No time is left to fight: whoever is ahead has won.
             foreach (var battle in UnwatchedBattles.ToArray())
-                Session.RunSafely("last battles", battle.Conclude);
+                Session.RunSafely("last battles", battle.EndAndPay);
             if (m_hasLogin)
                 Account.Save();
         }

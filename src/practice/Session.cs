@@ -177,7 +177,7 @@ public sealed class Session
     private void UpdateHarbour(HubMap hub)
     {
         // All frames that the client was told lie where they should again, and premium ends when it does.
-        if (hub.FollowClock())
+        if (hub.AdjustToClock())
         {
             Account.AdjustToClock(Server.Clock.GetUtcNow());
             SendSelf(Get<Presence>().MakeSelf());
@@ -234,7 +234,7 @@ public sealed class Session
     {
         self.clock_offset = Link.BeginInstance(Map!.AgeMicroseconds);
         // It ends at a frame, which must be one of the new clock's.
-        Get<Presence>().TellPremium(self);
+        Get<Presence>().SetPremium(self);
         Send(self);
         Link.EnterInstance();
         m_lastFrame = Frame;

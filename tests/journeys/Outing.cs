@@ -55,7 +55,7 @@ public static class Outing
     /// <summary>Both ends know of it.</summary>
     public static void Weaken(BattleMap battle, Fighter fighter, int health)
     {
-        battle.Match.Tell(new Proto.HealthChange { object_id = fighter.Ship!.Id, amount = health - fighter.Health });
+        battle.Match.Send(new Proto.HealthChange { object_id = fighter.Ship!.Id, amount = health - fighter.Health });
         fighter.Health = health;
     }
 

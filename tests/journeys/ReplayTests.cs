@@ -57,7 +57,7 @@ public sealed class ReplayTests
         journey.Until(() => IsHome, "Home", 60);
 
         // A friend's link starts the game and leads there.
-        var tag = Serializer.Parse<BattleInfo>(journey.Server.Account.Get<BattleLogState>().Pages[0].Info).tag;
+        var tag = Serializer.Parse<BattleInfo>(journey.Server.Account.Get<BattleLogState>().Battles[0].Info).tag;
         LaunchURL.URL = ReplayLink.Make(tag, PlayerName.Tag);
         AppController.Instance!.Reboot();
         journey.Until(() => Bootstrap.Instance?.Status != Bootstrap.State.DONE, "The new start");

@@ -130,9 +130,9 @@ public sealed class ChatTests
         using var player = new Player().InHarbour();
         var account = player.Server.Account;
         var room = player.Heard.OfType<ChatChannels>().Single().selected_channel;
-        account.Get<BattleLogState>().Pages.AddRange(
-            [new BattleLogState.Page { Entry = [255], Info = [255] }, new BattleLogState.Page { Entry = Serializer.ToBytes(new BattleHistory.Entry { battle_id = 5 }) }]);
-        account.Get<BattleLogState>().Untold.Add([255]);
+        account.Get<BattleLogState>().Battles.AddRange(
+            [new BattleLogState.Battle { Entry = [255], Info = [255] }, new BattleLogState.Battle { Entry = Serializer.ToBytes(new BattleHistory.Entry { battle_id = 5 }) }]);
+        account.Get<BattleLogState>().News.Add([255]);
         foreach (var log in account.Get<ChatState>().Channels.Values.Where(log => log.Messages.Count > 0))
             log.Messages[^1] = [255];
         var lines = player.Heard.OfType<GroupMessage>().Count(message => message.Group == room);

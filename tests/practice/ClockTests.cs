@@ -39,7 +39,7 @@ public sealed class ClockTests
     {
         using var player = new Player().InHarbour();
         var duel = new Duel("DECK_GUN", 5, rules: BattleRules.Casual);
-        BattlePay.Settle(player.Session, duel.Match, duel.Me);
+        BattlePay.Pay(player.Session, duel.Match, duel.Me);
         Self Arrive()
         {
             player.Heard.Clear();

@@ -143,7 +143,7 @@ public sealed class GrowthTests
         player.Session.Account.Get<ProfileState>().PremiumUntil = player.Server.Clock.GetUtcNow().AddDays(1);
         var battle = new BattleMap(player.Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Deathmatch);
         var before = player.Session.Get<Wallet>()[ResourceType.Type.SC_ITEM];
-        var result = BattlePay.Settle(player.Session, battle.Match, battle.Player);
+        var result = BattlePay.Pay(player.Session, battle.Match, battle.Player);
         var gold = result.rewards.Single(reward => reward.resource_id == ResourceType.Type.SC_ITEM);
         Assert.InRange(gold.bonus_amount, (gold.amount - 1) / 2, (gold.amount + 1) / 2);
         Assert.Equal(before + (int)(gold.amount + gold.bonus_amount), player.Session.Get<Wallet>()[ResourceType.Type.SC_ITEM]);

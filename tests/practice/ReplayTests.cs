@@ -24,7 +24,7 @@ public sealed class ReplayTests
     private static void ADamagedFilmIsRefused(byte[] film)
     {
         var dice = new Random(3);
-        var frames = ReplayRecording.Read(film)!.Takes[^1].Frame;
+        var frames = ReplayRecording.Read(film)!.Messages[^1].Frame;
         for (var i = 0; i < 60; i++)
         {
             var damaged = film.ToArray();
@@ -33,8 +33,8 @@ public sealed class ReplayTests
             Assert.Null(ReplayRecording.Read(damaged));
             if (ReplayRecording.Read(damaged[..^36]) is not { } shown)
                 continue;
-            Assert.InRange(shown.Takes[^1].Frame, 0u, frames + 1800);
-            Assert.All(shown.Takes.Where(take => !take.IsPlace && Opcodes.TypeOf(take.Opcode) != null), take => Serializer.Parse(Opcodes.TypeOf(take.Opcode)!, take.Body));
+            Assert.InRange(shown.Messages[^1].Frame, 0u, frames + 1800);
+            Assert.All(shown.Messages.Where(take => !take.IsPosition && Opcodes.TypeOf(take.Opcode) != null), take => Serializer.Parse(Opcodes.TypeOf(take.Opcode)!, take.Body));
         }
         Assert.NotNull(ReplayRecording.Read(film[..^36]));
     }
@@ -128,8 +128,8 @@ public sealed class ReplayTests
     public void AnOlderFilmThatBreaksOffLeadsHome()
     {
         using var player = new Player().InHarbour();
-        var (match, map) = SpectatedBattle.Around(player.Session, player.Server.World.Captains[0]);
-        player.Session.Get<Replays>().Show(ReplayMap.Of(player.Server, SpectatedBattle.BeginFilm(match, map)));
+        var (match, map) = SpectatedBattle.MakeRankedMatch(player.Session, player.Server.World.Captains[0]);
+        player.Session.Get<Replays>().Show(ReplayMap.Create(player.Server, SpectatedBattle.StartRecorded(match, map)));
         player.Get<LoadMap>();
         player.Send(new MapReady());
         Assert.Null(player.Get<LoadMap>().arena_info);
@@ -146,7 +146,7 @@ public sealed class ReplayTests
         var answer = player.Ask<Emote>(new Emote { action = Emote.Action.FOLLOW, sequence = 7 });
         Assert.NotEqual(battle.Player.Id, answer.sender);
         Assert.DoesNotContain(player.Heard, message => message is AchievementProgress medal && medal.user_id == mate.Id);
-        battle.Match.Decide();
+        battle.Match.EndNow();
         player.Get<ArenaResult>();
         GoHome(player);
         var seen = new List<object>();

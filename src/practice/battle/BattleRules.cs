@@ -3,7 +3,7 @@ using MatchType = Zorth.Data.MatchType;
 
 namespace Zorth.Practice;
 
-/// <summary>The rules of every mode. Times are frames.</summary>
+/// <summary>Makes the rules of every mode. Times are in frames.</summary>
 public static class BattleRules
 {
     private const uint Second = Frames.PerSecond;
@@ -25,7 +25,7 @@ public static class BattleRules
 
     public static ArenaRules Ranked => Elimination(MatchType.Type.RANKED);
 
-    /// <summary>What a room begins with; the host may change it.</summary>
+    /// <summary>The rules with which a lobby begins; its host may change them.</summary>
     public static ArenaRules Custom
     {
         get
@@ -95,7 +95,7 @@ public static class BattleRules
         },
     };
 
-    /// <summary>What map files call the mode.</summary>
+    /// <summary>The name that map files have for the mode.</summary>
     public static string ModeOf(ArenaRules rules) => rules switch
     {
         { match_type: MatchType.Type.FFA } => "alone",

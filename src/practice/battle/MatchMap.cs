@@ -3,10 +3,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>A sea on which a match is fought, with a player in it: what the match tells reaches the client, and the client's orders the match.</summary>
+/// <summary>Runs a match with a player in it: the client is sent what happens there, and its orders reach the match.</summary>
 public abstract class MatchMap(Session session, MapRow row) : SeaMap(session.Server, row), IMatchListener
 {
-    /// <summary>The player's; a battle may outlive the one in which it began.</summary>
+    /// <summary>The player's session. It changes if the player comes back while the battle goes on.</summary>
     protected Session Session { get; set; } = session;
 
     public Match Match { get; protected init; } = null!;
@@ -16,13 +16,13 @@ public abstract class MatchMap(Session session, MapRow row) : SeaMap(session.Ser
     /// <summary>Only arenas have a countdown for the client.</summary>
     private readonly bool m_hasCountdown = row.Type == Data.MapType.Type.ARENA;
 
-    public override bool HoldsShips => m_hasCountdown && Match.Phase is (0 or Proto.ArenaState.State.PRE_BATTLE);
+    public override bool AreShipsHeld => m_hasCountdown && Match.Phase is (0 or Proto.ArenaState.State.PRE_BATTLE);
 
-    /// <summary>The client has the map and hears what happens on it.</summary>
-    protected bool IsThere { get; set; }
+    /// <summary>True while the client has the map loaded; before and after that it is sent nothing.</summary>
+    protected bool IsClientReady { get; set; }
 
-    /// <summary>Shows captains, their ships and what these carry.</summary>
-    protected void Introduce(IReadOnlyList<Fighter> fighters)
+    /// <summary>Sends the client these captains' ships and what they carry.</summary>
+    protected void SendShips(IReadOnlyList<Fighter> fighters)
     {
         foreach (var fighter in fighters)
             Session.Send(fighter.MakeStats());
@@ -36,15 +36,15 @@ public abstract class MatchMap(Session session, MapRow row) : SeaMap(session.Ser
         }
     }
 
-    protected void ShowEnemiesInSight()
+    protected void SendVisibleEnemies()
     {
         foreach (var fighter in Match.Enemies(Player).Where(fighter => Match.Sees(Player.Team, fighter)))
-            Session.Send(Match.MakeGained(fighter));
+            Session.Send(Match.MakeVisibilityGained(fighter));
     }
 
-    public virtual void Tell(object message, Fighter? only, Fighter? except)
+    public virtual void OnMessage(object message, Fighter? only, Fighter? except)
     {
-        if (!IsThere || only != null && only != Player || except == Player)
+        if (!IsClientReady || only != null && only != Player || except == Player)
             return;
         if (message is MessageBatch together)
             Session.SendTogether(together.Messages);
@@ -60,7 +60,7 @@ public abstract class MatchMap(Session session, MapRow row) : SeaMap(session.Ser
     public override void Leave(Session session)
     {
         base.Leave(session);
-        IsThere = false;
+        IsClientReady = false;
         Server.Remove(this);
     }
 }

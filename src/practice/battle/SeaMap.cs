@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>A map on which ships sail: the server's sea, coasts and ships, and what each player hears of them.</summary>
+/// <summary>A map on which ships sail: moves them frame by frame, and sends players where the others are.</summary>
 public class SeaMap : MapInstance
 {
     /// <summary>Frames between two updates of another ship.</summary>
@@ -30,10 +30,10 @@ public class SeaMap : MapInstance
 
     public IReadOnlyList<Helm> Helms => m_helms;
 
-    /// <summary>Nobody moves yet.</summary>
-    public virtual bool HoldsShips => false;
+    /// <summary>True while no ship may move, as before a battle.</summary>
+    public virtual bool AreShipsHeld => false;
 
-    /// <summary>The frame up to which all is computed.</summary>
+    /// <summary>The frame up to which everything is simulated.</summary>
     protected uint LastFrame { get; private set; }
 
     public ServerShip AddShip(ServerShip ship)
@@ -48,8 +48,8 @@ public class SeaMap : MapInstance
         m_helms.RemoveAll(helm => helm.Ship == ship);
     }
 
-    /// <summary>Gives a ship to a player.</summary>
-    public Helm GiveHelm(Session session, ServerShip ship)
+    /// <summary>Lets a player sail a ship.</summary>
+    public Helm AddHelm(Session session, ServerShip ship)
     {
         var helm = new Helm(session, ship, this);
         m_helms.Add(helm);
@@ -63,7 +63,7 @@ public class SeaMap : MapInstance
         return map;
     }
 
-    /// <summary>The waves that a map file names, as the client gets them.</summary>
+    /// <summary>Writes a map file's waves into the message that loads the map.</summary>
     public static void SetWaves(LoadMap map, MapFile? file)
     {
         var waves = file?.Waves ?? new MapWaves(0.1f, 0.11f, new(1, 0.6f));

@@ -44,12 +44,12 @@ public sealed class AimTests : IDisposable
                     var fired = Fire(weapon, skill);
                     m_journey.Until(() => fired.TrueForAll(shot => shot.Shot.IsOver), "The end of every shot");
                     shots.AddRange(fired);
-                    log += " " + string.Concat(fired.Select(shot => (shot.IsGreen, shot.Shot.HasHarmed) switch { (true, true) => 'G', (true, false) => '!', (false, true) => '?', _ => '-' }));
+                    log += " " + string.Concat(fired.Select(shot => (shot.IsGreen, shot.Shot.HasDoneDamage) switch { (true, true) => 'G', (true, false) => '!', (false, true) => '?', _ => '-' }));
                 }
             }
             TestContext.Current.TestOutputHelper?.WriteLine(log);
             var (green, red) = (shots.FindAll(shot => shot.IsGreen), shots.FindAll(shot => !shot.IsGreen));
-            if (green.Count < 12 || red.Count < 12 || green.Count(shot => shot.Shot.HasHarmed) < 0.9 * green.Count || red.Count(shot => shot.Shot.HasHarmed) > 0.1 * red.Count)
+            if (green.Count < 12 || red.Count < 12 || green.Count(shot => shot.Shot.HasDoneDamage) < 0.9 * green.Count || red.Count(shot => shot.Shot.HasDoneDamage) > 0.1 * red.Count)
                 faults.Add(log);
         }
         Assert.Empty(faults);

@@ -66,7 +66,7 @@ public class NextBattleTests
                 battle.Match.Damage(fighter, null, null, 99999);
         }
         journey.Until(() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour again", 60);
-        journey.Until(() => journey.Server.Account.Get<BattleLogState>().Pages.Count == 3, "The end of all three");
+        journey.Until(() => journey.Server.Account.Get<BattleLogState>().Battles.Count == 3, "The end of all three");
         journey.Loop.Run(1);
         BattleLogController.Instance!.AskForMore();
         journey.Until(() => BattleLogController.Instance!.Entries.Count == 3, "All three in the log");

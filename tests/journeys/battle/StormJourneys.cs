@@ -41,7 +41,7 @@ public class StormJourneys
             rival.Ship!.Place(berth, 0, rival.Ship.Frame);
             foreach (var fighter in (Fighter[])[me, rival])
             {
-                if (fighter.Fraction < 0.6f)
+                if (fighter.HealthShare < 0.6f)
                     Outing.Weaken(battle, fighter, fighter.MaxHealth);
             }
             stormy += (me.Ship!.State.Position.ToPlane() - new PlaneVector(circle.Centre.X, circle.Centre.Y)).magnitude > circle.Radius ? 1 : 0;

@@ -73,7 +73,7 @@ public class SunkJourneys
             (With("LONG_GUN", "DECK_GUN"), "LONG_GUN"),
         })
         {
-            me.Next = next ?? me.Next;
+            me.NextFitting = next ?? me.NextFitting;
             battle.Match.Damage(me, null, null, 1e6f);
             journey.Until(() => InstanceController.Instance!.CurrentPlayerBoat is not { Dead: false }, "The wreck");
             journey.Until(() => InstanceController.Instance!.CurrentPlayerBoat is { Dead: false }, "The next ship");
@@ -105,7 +105,7 @@ public class SunkJourneys
         using var journey = new Journey();
         journey.ReachHarbour();
         var session = journey.Server.Realtime.Sessions.Single();
-        var (match, map) = SpectatedBattle.Around(session, journey.Server.World.Ranking().First());
+        var (match, map) = SpectatedBattle.MakeRankedMatch(session, journey.Server.World.Ranking().First());
         match.Start(0);
         for (var i = 0; i < 90; i++)
             match.Step();
@@ -115,7 +115,7 @@ public class SunkJourneys
             match.Step();
         var best = match.Fighters.MaxBy(fighter => fighter.Infamy)!;
         match.Damage(best, match.Enemies(best).First(), null, 1e6f);
-        var film = SpectatedBattle.Join(session, match, map);
+        var film = SpectatedBattle.Watch(session, match, map);
         session.SendToMap(film);
         journey.Server.Add(film);
         journey.Until(() => ObserverCameraController.Current is { Boat.Dead: false }, "Somebody to watch", 90);

@@ -41,7 +41,7 @@ public sealed class Regatta(PracticeServer server, MapRow row, Regatta.Berth own
         session.SendSelf(session.Get<Presence>().MakeSelf());
         session.Send(new ShowMap());
         Own = Launch(session, 1, me, own);
-        Helm = GiveHelm(session, Own);
+        Helm = AddHelm(session, Own);
         for (var i = 0; i < others.Length; i++)
             Others.Add(Launch(session, 2 + (uint)i, FirstBot + (uint)i, others[i]));
         Helm.SetMode(mode);

@@ -69,7 +69,7 @@ public sealed partial class Lookout
             {
                 if (group.ActiveInScene && IsInPlainView(camera.Transform.Position, place))
                     CompareNearly($"the sign of {sign.Name} in plain view, dimmed", group.Get<ControlGroup>()?.Opacity ?? 1, 1, 0.1, 2);
-                CompareNearly($"the health over {sign.Name}", bar.Fill, fighter.Fraction, 0.06, Glides);
+                CompareNearly($"the health over {sign.Name}", bar.Fill, fighter.HealthShare, 0.06, Glides);
                 CompareNearly($"the way from {sign.Name} to her name", (group.Transform.Position.X - camera.WorldToScreen(place).X) / camera.PixelsPerUnit(place), 0, 1.5 * Leeway);
             }
             if (sign.Find("Arrow") is not { Active: true } arrow)
@@ -104,17 +104,17 @@ public sealed partial class Lookout
             {
                 var side = SideOf(flag.Object.GetInChildren<LineRenderer>(true)!.Colours[0].Colour)!;
                 var at = flag.Transform.Position;
-                CompareNearly($"the way from {side} flag to where it is seen", (game.Place(side == SideOf(Me.Team) ? Me.Team : 3 - Me.Team) - new PlaneVector(at.X, at.Z)).magnitude, 0, 3, 2);
+                CompareNearly($"the way from {side} flag to where it is seen", (game.FlagPosition(side == SideOf(Me.Team) ? Me.Team : 3 - Me.Team) - new PlaneVector(at.X, at.Z)).magnitude, 0, 3, 2);
             }
             foreach (var home in Scenes.FindAll<TeamBase>())
             {
-                var isOwn = (game.Base(Me.Team) - new PlaneVector(home.Transform.Position.X, home.Transform.Position.Z)).magnitude < 1;
+                var isOwn = (game.BasePosition(Me.Team) - new PlaneVector(home.Transform.Position.X, home.Transform.Position.Z)).magnitude < 1;
                 Compare("the colour of a home", SideOf(home.Object.GetInChildren<LineRenderer>(true)!.Colours[0].Colour), SideOf(isOwn ? Me.Team : 3 - Me.Team));
             }
         }
         if (Match.Objectives.OfType<CapturePoints>().FirstOrDefault() is not { } rings)
             return;
-        if (rings.Decides)
+        if (rings.DecidesWinner)
         {
             foreach (var area in rings.Rings)
             {
@@ -160,8 +160,8 @@ public sealed partial class Lookout
             if (!shot.IsOver)
                 continue;
             m_shots.RemoveAt(i);
-            var way = shot.At(shot.Frame) - promised;
-            if (!shot.HasHarmed)
+            var way = shot.PositionAt(shot.Frame) - promised;
+            if (!shot.HasDoneDamage)
                 Compare("a shell", way.Length() < Leeway ? "where it comes down" : $"a place {way.Length():0.0} off", "where it comes down", -1);
         }
         if (Me.DamageDone > m_harm.Done)

@@ -121,7 +121,7 @@ public sealed partial class Lookout : Observer
                     continue;
                 Compare($"the side of {card.Name}'s card", side == "Own", fighter.Team == Me.Team);
                 if (fighter.IsAfloat)
-                    CompareNearly($"the health on {card.Name}'s card", card.Find("Card/Health/Now")!.Require<Image>().Fill, fighter.Fraction, 0.06, Glides);
+                    CompareNearly($"the health on {card.Name}'s card", card.Find("Card/Health/Now")!.Require<Image>().Fill, fighter.HealthShare, 0.06, Glides);
                 Compare($"the sunk mark on {card.Name}'s card", card.Find("Card/Sunk")!.Active, !fighter.IsAfloat && !Match.Rules.Respawns());
             }
         }
@@ -133,7 +133,7 @@ public sealed partial class Lookout : Observer
             return;
         var text = health.Find("Bar/Value")!.Require<Label>().Text;
         Compare("the own health", text, $"{StringUtils.ToStringWithThousandSeparators(Me.Health)} / {StringUtils.ToStringWithThousandSeparators(Me.MaxHealth)}");
-        CompareNearly("the own health's bar", health.Find("Bar/Now")!.Require<Image>().Fill, Me.Fraction, 0.06, Glides);
+        CompareNearly("the own health's bar", health.Find("Bar/Now")!.Require<Image>().Fill, Me.HealthShare, 0.06, Glides);
     }
 
     private void ReadButtons(SceneObject hud)

@@ -109,7 +109,7 @@ public sealed class CheatTests : IDisposable
         m_player.Send(Shot(10));
         m_player.Run(0.1);
         Assert.Equal(0, Ship.State.Position.Y);
-        Assert.InRange(Assert.Single(m_battle.Match.Shots).From.Y, -1, 2);
+        Assert.InRange(Assert.Single(m_battle.Match.Shots).Origin.Y, -1, 2);
     }
 
     [Fact]
@@ -124,7 +124,7 @@ public sealed class CheatTests : IDisposable
                 m_player.Send(Shot(0.5f));
             m_player.Run(1 / 30.0);
         }
-        var clip = ServerSkill.Length(gun.ShotCooldown) * (gun.ClipSize!.Value - 1) + ServerSkill.Length(gun.Cooldown);
+        var clip = ServerSkill.ToFrames(gun.ShotCooldown) * (gun.ClipSize!.Value - 1) + ServerSkill.ToFrames(gun.Cooldown);
         Assert.InRange(m_battle.Player.Uses[gun.Row.ID], 16, (m_battle.Match.Frame - begin) * (float)gun.ClipSize / clip + gun.ClipSize.Value);
     }
 }

@@ -282,8 +282,8 @@ public sealed class LeftBattleTests
                 duel.Run(dice.Next(3) * 0.2f);
             }
             if (!duel.Match.IsOver)
-                duel.Match.Decide();
-            var page = ArenaTeamResults.Rank(BattlePay.Tell(duel.Match).teams.SelectMany(team => team.players), duel.Match.Rules);
+                duel.Match.EndNow();
+            var page = ArenaTeamResults.Rank(BattlePay.MakeResult(duel.Match).teams.SelectMany(team => team.players), duel.Match.Rules);
             Assert.Equal(Enumerable.Range(1, 6), page.Select(player => duel.Match.PlaceOf(duel.Match.Fighters.Single(fighter => fighter.Id == player.user_id))));
             Assert.Equal(duel.Match.Winner, (uint)page[0].user_id);
         }
@@ -299,7 +299,7 @@ public sealed class LeftBattleTests
         duel.Match.Damage(loner, null, null, 99999);
         duel.Other.DamageDone = 10;
         duel.Run(1);
-        duel.Match.Decide();
+        duel.Match.EndNow();
         Assert.Equal((duel.Other.Team, 3), (duel.Match.Winner, duel.Match.PlaceOf(loner)));
     }
 }

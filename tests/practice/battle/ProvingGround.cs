@@ -35,7 +35,7 @@ public sealed class ProvingGround : IMatchListener
         (rules.capture, rules.time_limit) = (false, uint.MaxValue / 2);
         var flat = MapSimulation.Create(map, Vector2.One, Vector2.Zero, 0, 0);
         m_match = new Match(map, new ShipSimulation(flat.Waves, null, PlaneVector.zero), rules, new MatchTables(files.GetText("effects")), 1, 30) { Listener = this };
-        Fighter Add(uint id, uint team) => m_match.Add(new Fighter(id, team, "", 1, new Fitting(m_ship, 1, [])) { Hull = Hull });
+        Fighter Add(uint id, uint team) => m_match.Add(new Fighter(id, team, "", 1, new Fitting(m_ship, 1, [])) { FixedMaxHealth = Hull });
         (m_me, m_mate, m_enemy, m_other) = (Add(1, 1), Add(2, 1), Add(3, 2), Add(4, 2));
         m_match.Start(0);
         m_match.Step();
@@ -44,7 +44,7 @@ public sealed class ProvingGround : IMatchListener
             m_match.Cover.Hit(at + new Vector3(0, 0.1f, aside), at + new Vector3(40, 0.1f, aside)) == null));
     }
 
-    void IMatchListener.Tell(object message, Fighter? only, Fighter? except)
+    void IMatchListener.OnMessage(object message, Fighter? only, Fighter? except)
     {
         if (message is HealthChange change)
             m_changes.Add(change);
@@ -115,7 +115,7 @@ public sealed class ProvingGround : IMatchListener
             Step();
         foreach (var (fighter, x, z) in new[] { (m_me, 0, 0), (m_mate, -9, 20), (m_enemy, 30, 12), (m_other, 30, 16) })
         {
-            fighter.Next = new Fitting(m_ship, 1, fighter == m_me ? [m_item] : []);
+            fighter.NextFitting = new Fitting(m_ship, 1, fighter == m_me ? [m_item] : []);
             m_match.ChangeShip(fighter);
             Put(fighter, x, z);
         }
@@ -189,7 +189,7 @@ public sealed class ProvingGround : IMatchListener
     {
         Begin();
         m_match.Damage(m_me, m_enemy, null, 100);
-        return m_me.Stored / Amount(m_me, withLuck: true);
+        return m_me.StoredDamage / Amount(m_me, withLuck: true);
     }
 
     /// <summary>What comes back when the shield can hold no more.</summary>
@@ -206,7 +206,7 @@ public sealed class ProvingGround : IMatchListener
     {
         Begin();
         var with = figure(m_me.Fitting);
-        m_me.Next = new Fitting(m_ship, 1, []);
+        m_me.NextFitting = new Fitting(m_ship, 1, []);
         m_match.ChangeShip(m_me);
         return (with / figure(m_me.Fitting) - 1) * 100;
     }
@@ -264,7 +264,7 @@ public sealed class ProvingGround : IMatchListener
     private float Speed()
     {
         var shot = Fire();
-        return Flat(shot.At(shot.Start + 1) - shot.From) / Frame;
+        return Flat(shot.PositionAt(shot.Start + 1) - shot.Origin) / Frame;
     }
 
     private static float Flat(Vector3 way) => new Vector2(way.X, way.Z).Length();
@@ -277,13 +277,13 @@ public sealed class ProvingGround : IMatchListener
         {
             while (!shot.IsOver)
                 Step();
-            return (Flat(shot.At(shot.Frame) - shot.From), Skill.Speed * 1.1f * Frame);
+            return (Flat(shot.PositionAt(shot.Frame) - shot.Origin), Skill.Speed * 1.1f * Frame);
         }
         var frame = shot.Start + 1;
-        while (shot.At(frame).Y > shot.From.Y)
+        while (shot.PositionAt(frame).Y > shot.Origin.Y)
             frame++;
-        var (before, after) = (shot.At(frame - 1), shot.At(frame));
-        return (Flat(Vector3.Lerp(before, after, (before.Y - shot.From.Y) / (before.Y - after.Y)) - shot.From), 0.05f);
+        var (before, after) = (shot.PositionAt(frame - 1), shot.PositionAt(frame));
+        return (Flat(Vector3.Lerp(before, after, (before.Y - shot.Origin.Y) / (before.Y - after.Y)) - shot.Origin), 0.05f);
     }
 
     private float Spread()

@@ -10,7 +10,7 @@ public class SafeCircleTests
     {
         public List<SafeArea> Circles { get; } = [];
 
-        public void Tell(object message, Fighter? only, Fighter? except)
+        public void OnMessage(object message, Fighter? only, Fighter? except)
         {
             if (message is SafeArea circle)
                 Circles.Add(circle);

@@ -10,7 +10,7 @@ public class SunkTests
     {
         public List<(object Message, Fighter? Only)> Heard { get; } = [];
 
-        public void Tell(object message, Fighter? only, Fighter? except) => Heard.Add((message, only));
+        public void OnMessage(object message, Fighter? only, Fighter? except) => Heard.Add((message, only));
     }
 
     [Fact]
@@ -34,7 +34,7 @@ public class SunkTests
     public void WhoCarriesAFlagIsSeenWhereverSheIs()
     {
         var duel = new Duel("DECK_GUN", 8, rules: BattleRules.CaptureTheFlag, map: "glass-reef");
-        var home = duel.Match.Objectives.OfType<FlagGame>().Single().Base(1);
+        var home = duel.Match.Objectives.OfType<FlagGame>().Single().BasePosition(1);
         duel.Put(duel.Me, -home.x, -home.y);
         duel.Run(3);
         Assert.False(duel.Match.Sees(1, duel.Other));
@@ -74,7 +74,7 @@ public class SunkTests
         duel.Match.Listener = ears;
         duel.Match.Damage(duel.Other, duel.Me, null, 99999);
         Assert.Equal((1u, 1u), ears.Heard.Select(heard => heard.Message).OfType<ScoreChange>().Select(score => (score.team, score.score)).Single());
-        Assert.Equal(1u, BattlePay.Tell(duel.Match).teams[1].score);
+        Assert.Equal(1u, BattlePay.MakeResult(duel.Match).teams[1].score);
     }
 
     [Fact]
@@ -86,7 +86,7 @@ public class SunkTests
         duel.Run(25);
         var told = ((CapturePoints)duel.Match.Objectives.Single(objective => objective is CapturePoints)).MakeState().scores.Single(score => score.team_index == 1).score;
         var shown = (uint)MathF.Ceiling(told * 100f / duel.Match.Rules.CaptureThreshold());
-        var result = BattlePay.Tell(duel.Match).teams[1];
+        var result = BattlePay.MakeResult(duel.Match).teams[1];
         Assert.InRange(shown, 30u, 60u);
         Assert.Equal((shown, shown), (result.capture_points, result.score));
         Assert.Equal(shown, result.players[0].capture_points);
@@ -97,12 +97,12 @@ public class SunkTests
     public void ALateSpectatorHearsOfLosses()
     {
         using var player = new Player().InHarbour();
-        var (match, map) = SpectatedBattle.Around(player.Session, player.Server.World.Captains[0]);
+        var (match, map) = SpectatedBattle.MakeRankedMatch(player.Session, player.Server.World.Captains[0]);
         match.Start(0);
         for (var i = 0; i < 60; i++)
             match.Step();
         match.Damage(match.Fighters[0], match.Fighters[^1], null, 99999);
-        var film = SpectatedBattle.Join(player.Session, match, map);
+        var film = SpectatedBattle.Watch(player.Session, match, map);
         player.Session.SendToMap(film);
         player.Get<LoadMap>();
         player.Send(new MapReady());

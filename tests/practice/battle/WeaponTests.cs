@@ -65,7 +65,7 @@ public class WeaponTests
         var flags = duel.Match.Objectives.OfType<FlagGame>().Single();
         void Sail(Fighter fighter, uint toBaseOf)
         {
-            duel.Put(fighter, flags.Base(toBaseOf).x, flags.Base(toBaseOf).y);
+            duel.Put(fighter, flags.BasePosition(toBaseOf).x, flags.BasePosition(toBaseOf).y);
             duel.Run(0.1f);
         }
 
@@ -93,7 +93,7 @@ public class WeaponTests
             duel.Sail(i % 2 * MathF.PI, 1.85f);
             duel.Me.Bot = new Bot(duel.Match, duel.Me, BotSkill.ForCaptain(5));
             duel.Run(4);
-            (hits, shots) = (hits + duel.Match.Aim.Hits, shots + duel.Match.Aim.All);
+            (hits, shots) = (hits + duel.Match.ShotCounts.Hits, shots + duel.Match.ShotCounts.All);
         }
         Assert.InRange(hits / (float)shots, 0.65f, 0.95f);
     }
@@ -105,7 +105,7 @@ public class WeaponTests
         var mate = duel.AddMate(3);
         var bot = new Bot(duel.Match, mate, BotSkill.ForCaptain(5));
         mate.Bot = bot;
-        bot.Obey(Proto.Emote.Action.HELP, duel.Me);
+        bot.FollowCall(Proto.Emote.Action.HELP, duel.Me);
         duel.Run(12);
         Assert.InRange(Match.Distance(duel.Me, mate), 0, 8);
     }
@@ -127,7 +127,7 @@ public class WeaponTests
         var bot = new Bot(duel.Match, mate, BotSkill.ForCaptain(5));
         mate.Bot = bot;
         if (call is { } action)
-            bot.Obey(action, action == Proto.Emote.Action.ATTACK ? far : duel.Me);
+            bot.FollowCall(action, action == Proto.Emote.Action.ATTACK ? far : duel.Me);
         duel.Run(12);
         Assert.Equal((attacksTheFar, fillsTheRing), (far.Health < far.MaxHealth, duel.Match.Objectives.Single().Points(1) > 0));
     }
@@ -196,15 +196,15 @@ public class WeaponTests
         var duel = new Duel("DECK_GUN", 8, "DECK_GUN SHIELD_REFLECT SHIELD_CHARGE_BACK");
         duel.Match.Damage(duel.Other, duel.Me, duel.Me.Skills[0], 1000);
         Assert.InRange(duel.Me.DamageTaken, 40, 75);
-        Assert.InRange(duel.Other.Stored, 140, 220);
+        Assert.InRange(duel.Other.StoredDamage, 140, 220);
         duel.Match.Damage(duel.Other, duel.Me, duel.Me.Skills[0], 1200);
-        Assert.Equal(0, duel.Other.Stored);
+        Assert.Equal(0, duel.Other.StoredDamage);
         Assert.InRange(duel.Me.DamageTaken, 350, 500);
 
         // Two of them store twice as much.
         duel = new Duel("DECK_GUN", 8, "DECK_GUN SHIELD_CHARGE_BACK SHIELD_CHARGE_BACK");
         duel.Match.Damage(duel.Other, duel.Me, duel.Me.Skills[0], 1000);
-        Assert.InRange(duel.Other.Stored, 280, 440);
+        Assert.InRange(duel.Other.StoredDamage, 280, 440);
     }
 
     [Fact]

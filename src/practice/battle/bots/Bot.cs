@@ -2,16 +2,16 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>A captain made of rules: decides a few times a second where to sail and whom to fight. It knows what its side sees, no more.</summary>
-public sealed class Bot(Match match, Fighter me, BotSkill skill, Personality temper = Personality.Calm) : IComputerCaptain
+/// <summary>Sails and fights for a captain of the computer: decides a few times a second where to go and whom to attack, by what its side sees and no more.</summary>
+public sealed class Bot(Match match, Fighter me, BotSkill skill, Personality personality = Personality.Calm) : IComputerCaptain
 {
     private const uint ThinkEvery = 12;
 
     /// <summary>Frames for which a mate's call counts.</summary>
     private const uint CallLasts = 450;
 
-    /// <summary>So near a mate has company.</summary>
-    private const float Company = 5;
+    /// <summary>How near it stays to a mate whom it follows or helps.</summary>
+    private const float MateDistance = 5;
 
     private readonly BotHelm m_helm = new(match, me);
     private readonly BotGunner m_gunner = new(match, me, skill);
@@ -29,9 +29,9 @@ public sealed class Bot(Match match, Fighter me, BotSkill skill, Personality tem
         m_helm.Reset();
     }
 
-    /// <summary>Does for a while what a mate called for.</summary>
+    /// <summary>Does for a while what a mate has called for.</summary>
     /// <param name="whom">Whom to attack, to follow or to help.</param>
-    public void Obey(Emote.Action call, Fighter? whom)
+    public void FollowCall(Emote.Action call, Fighter? whom)
     {
         m_call = (call, whom, match.Frame + CallLasts);
         if (call == Emote.Action.ATTACK && whom is { } enemy && enemy.Team != me.Team)
@@ -49,14 +49,14 @@ public sealed class Bot(Match match, Fighter me, BotSkill skill, Personality tem
     private void Think()
     {
         ChooseTarget();
-        var objective = Called(BotPlan.Find(match, me));
-        m_helm.Decide(m_target, m_gunner.WantedDistance * Nearness, objective);
+        var objective = ApplyCall(BotPlan.Find(match, me));
+        m_helm.Decide(m_target, m_gunner.WantedDistance * DistanceFactor, objective);
     }
 
-    /// <summary>Who carries a flag brings it home, whatever the others call.</summary>
-    private BotPlan Called(BotPlan plan) => match.Frame >= m_call.Until || me.Flag != 0 ? plan : m_call switch
+    /// <summary>Changes the plan to what a mate has called for. Who carries a flag brings it home all the same.</summary>
+    private BotPlan ApplyCall(BotPlan plan) => match.Frame >= m_call.Until || me.CarriedFlag != 0 ? plan : m_call switch
     {
-        { What: Emote.Action.FOLLOW or Emote.Action.HELP, Whom: { IsAfloat: true } mate } => new BotPlan(mate.Ship!.State.Position.ToPlane(), Company, 2),
+        { What: Emote.Action.FOLLOW or Emote.Action.HELP, Whom: { IsAfloat: true } mate } => new BotPlan(mate.Ship!.State.Position.ToPlane(), MateDistance, 2),
         { What: Emote.Action.CAPTURE } when match.Objectives.Count > 0 => plan with { Weight = Math.Max(plan.Weight, 2) },
         _ => plan,
     };
@@ -65,24 +65,24 @@ public sealed class Bot(Match match, Fighter me, BotSkill skill, Personality tem
     {
         if (m_target is { IsAfloat: true } && match.Frame < m_keepUntil && match.Sees(me.Team, m_target))
             return;
-        m_target = match.Enemies(me).Where(other => other.IsAfloat && match.Sees(me.Team, other)).MinBy(Effort);
+        m_target = match.Enemies(me).Where(other => other.IsAfloat && match.Sees(me.Team, other)).MinBy(TargetCost);
         m_keepUntil = match.Frame + 90;
     }
 
-    /// <summary>The bold go in closer than their guns ask for, the wary keep away.</summary>
-    private float Nearness => temper switch { Personality.Bold => 0.9f, Personality.Wary => 1.1f, _ => 1 };
+    /// <summary>Factor on the distance that its guns ask for: the bold go in closer, the wary keep away.</summary>
+    private float DistanceFactor => personality switch { Personality.Bold => 0.9f, Personality.Wary => 1.1f, _ => 1 };
 
-    /// <summary>How much an enemy's health weighs: the sly like them nearly sunk, the bold don't care.</summary>
-    private float Greed => temper switch { Personality.Sly => 0.6f, Personality.Bold => 0.2f, _ => 0.4f };
+    /// <summary>How much an enemy's health weighs in the choice of a target: the sly like them nearly sunk, the bold don't care.</summary>
+    private float HealthWeight => personality switch { Personality.Sly => 0.6f, Personality.Bold => 0.2f, _ => 0.4f };
 
-    /// <summary>The near, the weak and the flag bearer first; behind a rock last.</summary>
-    private float Effort(Fighter other)
+    /// <summary>Rates an enemy as a target, the best lowest: the near, the weak and the flag bearer first; behind a rock last.</summary>
+    private float TargetCost(Fighter other)
     {
         var distance = Match.Distance(me, other);
         var (eye, to) = (me.Ship!.State.Position, other.Ship!.State.Position);
-        return distance * (1 - Greed + Greed * other.Fraction)
+        return distance * (1 - HealthWeight + HealthWeight * other.HealthShare)
             + (match.Cover.Hit(eye with { Y = 0.6f }, to with { Y = 0.6f }) == null ? 0 : 6)
-            - (other.Flag != 0 ? 10 : 0)
+            - (other.CarriedFlag != 0 ? 10 : 0)
             + match.Random.NextSingle() * 3;
     }
 }

@@ -6,7 +6,7 @@ namespace Zorth.Practice;
 /// <summary>Sails a bot's ship: along routes to what is far, and in a fight to whatever place near by suits it best.</summary>
 public sealed class BotHelm(Match match, Fighter me)
 {
-    /// <summary>Farther away than this there is a way to go first.</summary>
+    /// <summary>So far beyond its fighting distance the ship follows a route to the target first.</summary>
     private const float FightReach = 6;
 
     private const int Directions = 12;
@@ -18,6 +18,7 @@ public sealed class BotHelm(Match match, Fighter me)
     private float m_throttle = 1;
     private uint m_nextRoute;
 
+    /// <summary>Forgets route and heading, for a new ship.</summary>
     public void Reset()
     {
         m_route.Clear();
@@ -27,62 +28,63 @@ public sealed class BotHelm(Match match, Fighter me)
             m_heading = me.Ship.State.Orientation;
     }
 
-    private PlaneVector Place => me.Ship!.State.Position.ToPlane();
+    private PlaneVector Position => me.Ship!.State.Position.ToPlane();
 
+    /// <summary>Chooses heading and speed, by the target, the distance wanted from it, and the mode's plan.</summary>
     public void Decide(Fighter? target, float distance, in BotPlan plan)
     {
-        var urgent = plan.Weight > 1.5f && (plan.Place - Place).magnitude > plan.Radius;
+        var urgent = plan.Weight > 1.5f && (plan.Place - Position).magnitude > plan.Radius;
         if (target == null || urgent || Match.Distance(me, target) > distance + FightReach)
         {
             var to = target == null || urgent ? plan.Place : target.Ship!.State.Position.ToPlane();
-            if (target == null && !urgent && (plan.Place - Place).magnitude < plan.Radius)
+            if (target == null && !urgent && (plan.Place - Position).magnitude < plan.Radius)
             {
                 // On watch: round and round.
                 m_heading = Maths.WrapAngle(m_heading + 0.25f);
                 m_throttle = 0.6f;
                 return;
             }
-            Follow(to);
+            FollowRoute(to);
             return;
         }
         m_route.Clear();
         Fight(target, distance, plan);
     }
 
-    private void Follow(PlaneVector to)
+    private void FollowRoute(PlaneVector to)
     {
         m_throttle = 1;
         if (match.Frame >= m_nextRoute || m_route.Count == 0)
         {
             m_nextRoute = match.Frame + 45;
-            if (!match.Routes.FindRoute(new Vector2(Place.x, Place.y), new Vector2(to.x, to.y), m_route))
+            if (!match.Routes.FindRoute(new Vector2(Position.x, Position.y), new Vector2(to.x, to.y), m_route))
                 m_route.Clear();
         }
-        while (m_route.Count > 1 && (new PlaneVector(m_route[0].X, m_route[0].Y) - Place).magnitude < 1.5f)
+        while (m_route.Count > 1 && (new PlaneVector(m_route[0].X, m_route[0].Y) - Position).magnitude < 1.5f)
             m_route.RemoveAt(0);
         var next = m_route.Count > 0 ? new PlaneVector(m_route[0].X, m_route[0].Y) : to;
-        m_heading = Angle(next - Place);
+        m_heading = Angle(next - Position);
     }
 
     private static float Angle(PlaneVector way) => MathF.Atan2(way.x, way.y);
 
-    /// <summary>Looks at places all round and takes the best.</summary>
+    /// <summary>Rates the places all round, and heads for the best.</summary>
     private void Fight(Fighter target, float distance, in BotPlan plan)
     {
         m_throttle = 1;
         var enemies = match.Enemies(me).Where(other => other.IsAfloat && match.Sees(me.Team, other)).ToList();
         var at = target.Ship!.State.Position.ToPlane();
-        var fear = 1 - me.Fraction;
+        var fear = 1 - me.HealthShare;
         var (best, most) = (m_heading, float.MinValue);
         for (var i = 0; i < Directions; i++)
         {
             var angle = i * MathF.Tau / Directions;
             var (sin, cos) = MathF.SinCos(angle);
-            var place = Place + new PlaneVector(sin, cos) * StepAhead;
+            var place = Position + new PlaneVector(sin, cos) * StepAhead;
             var score = -MathF.Abs((place - at).magnitude - distance) * 0.8f;
             // Way kept is worth something, and so is being hard to hit: across the enemy's line.
             score += MathF.Cos(angle - me.Ship!.State.Orientation) * 1.2f;
-            score += MathF.Abs(MathF.Sin(angle - Angle(at - Place))) * 0.8f;
+            score += MathF.Abs(MathF.Sin(angle - Angle(at - Position))) * 0.8f;
             score -= MathF.Max((place - plan.Place).magnitude - plan.Radius, 0) * plan.Weight * 0.5f;
             if (fear > 0.45f)
                 score -= enemies.Count(enemy => IsInFire(enemy, place)) * fear * 2;
@@ -112,6 +114,7 @@ public sealed class BotHelm(Match match, Fighter me)
         return walls.Sweep(me.Ship.Radius, probe, Frames.PerSecond, out _) != null;
     }
 
+    /// <summary>Steers the ship for one frame, away from walls.</summary>
     public void Step()
     {
         var ship = me.Ship!;

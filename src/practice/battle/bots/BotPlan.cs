@@ -1,8 +1,9 @@
 namespace Zorth.Practice;
 
-/// <summary>What a mode asks of a bot at the moment: a place to be, and how much that weighs against the fight.</summary>
+/// <summary>The place where the mode wants a bot to be at the moment, and how much that weighs against the fight.</summary>
 public readonly record struct BotPlan(PlaneVector Place, float Radius, float Weight)
 {
+    /// <summary>Works out the plan for a bot from the match's objectives.</summary>
     public static BotPlan Find(Match match, Fighter me)
     {
         foreach (var objective in match.Objectives)
@@ -29,15 +30,15 @@ public readonly record struct BotPlan(PlaneVector Place, float Radius, float Wei
     private static BotPlan ForFlags(Match match, FlagGame flags, Fighter me)
     {
         var enemy = 3 - me.Team;
-        if (me.Flag != 0)
-            return new BotPlan(flags.Base(me.Team), 1, 10);
+        if (me.CarriedFlag != 0)
+            return new BotPlan(flags.BasePosition(me.Team), 1, 10);
         var number = match.Fighters.Where(fighter => fighter.Team == me.Team).TakeWhile(fighter => fighter != me).Count();
         // The last two guard, the others fetch or cover who has fetched.
         if (number >= 3 || !flags.IsInBase(me.Team) && number >= 1)
-            return new BotPlan(flags.Place(me.Team), flags.IsInBase(me.Team) ? 7 : 0.5f, flags.IsInBase(me.Team) ? 0.5f : 4);
+            return new BotPlan(flags.FlagPosition(me.Team), flags.IsInBase(me.Team) ? 7 : 0.5f, flags.IsInBase(me.Team) ? 0.5f : 4);
         return flags.Carrier(enemy) is { } carrier
             ? new BotPlan(carrier.Ship!.State.Position.ToPlane(), 4, 1)
-            : new BotPlan(flags.Place(enemy), 0.5f, number == 0 ? 6 : 2);
+            : new BotPlan(flags.FlagPosition(enemy), 0.5f, number == 0 ? 6 : 2);
     }
 
     private static BotPlan ForRings(Match match, CapturePoints points, Fighter me)

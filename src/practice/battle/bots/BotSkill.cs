@@ -1,31 +1,31 @@
 namespace Zorth.Practice;
 
-/// <summary>How well a bot does its work. People err, and so do bots: less the better they are.</summary>
+/// <summary>How well a bot aims and how fast it reacts: the better it is, the smaller its errors.</summary>
 /// <param name="Level">0.15 for the first opponents to 0.65 for the best.</param>
 public readonly record struct BotSkill(float Level)
 {
     private static readonly (int Captain, float Skill)[] s_levels = [(1, 0.15f), (2, 0.25f), (4, 0.35f), (6, 0.45f), (10, 0.5f), (15, 0.55f), (20, 0.6f), (25, 0.65f)];
 
-    /// <summary>Battles in which the player's opponents are weaker than they should be.</summary>
+    /// <summary>Number of first battles in which the player's opponents are weaker than they should be.</summary>
     public const int HelpedBattles = 10;
 
-    /// <summary>By how much they are: the first ones nearly always end well.</summary>
+    /// <summary>How much weaker the opponents are in the player's first battles, which nearly always end well.</summary>
     public static float EaseForNewcomers(int battles) => battles < 3 ? 0.3f : battles < HelpedBattles ? 0.2f : 0;
 
     /// <summary>How much weaker the opponents are after so many defeats in a row: nobody is meant to lose for a whole evening.</summary>
     public static float EaseAfterDefeats(int defeats) => Math.Clamp((defeats - 1) * 0.1f, 0, 0.3f);
 
-    /// <summary>Aims at where the target is, as the game does for players who only tap the trigger: without an error, and without a lead.</summary>
-    public bool Taps { get; init; }
+    /// <summary>Aims at where the target is, without an error and without a lead, as the game does for players who only tap the trigger.</summary>
+    public bool AimsWithoutLead { get; init; }
 
     public static BotSkill ForCaptain(int level) => new(s_levels.Last(step => level >= step.Captain || step.Captain == 1).Skill);
 
     /// <summary>Standard deviation of the aim, in radians.</summary>
-    public float AimError => Taps ? 0 : MathF.Max(3.5f - 2.8f * Level, 0.5f) * MathF.PI / 180;
+    public float AimError => AimsWithoutLead ? 0 : MathF.Max(3.5f - 2.8f * Level, 0.5f) * MathF.PI / 180;
 
-    /// <summary>Standard deviation of the guess how far the target will get, as a share of it.</summary>
+    /// <summary>Standard deviation of the lead, as a share of it.</summary>
     public float LeadError => MathF.Max(0.595f - 0.485f * Level, 0.05f);
 
-    /// <summary>Mean seconds before a chance is seen.</summary>
+    /// <summary>Mean seconds before it reacts to a chance.</summary>
     public float Delay => 0.2f + 0.3f * MathF.Exp(-(Level - 0.15f) * 5.5f);
 }

@@ -5,30 +5,31 @@ namespace Zorth.Practice;
 /// <summary>Sails a ship to the places that the client names; between two orders it lies where it is.</summary>
 public sealed class CommandedHelm(Match match, Fighter me)
 {
-    /// <summary>The client counts an arrival itself, from farther away; this is for one that it has missed.</summary>
-    private const float Reached = 0.9f;
+    /// <summary>Distance at which the ship has arrived. The client counts an arrival itself, from farther away; this is for one that it has missed.</summary>
+    private const float ArrivalDistance = 0.9f;
 
-    /// <summary>A ship as slow as this is held, or the waves would carry it off in time.</summary>
-    private const float AtRest = 0.25f;
+    /// <summary>Speed below which a ship without orders is held in its place, or the waves would carry it off in time.</summary>
+    private const float RestSpeed = 0.25f;
 
     private readonly Steersman m_steersman = new(match.Sea.Collider);
     private PlaneVector? m_target;
-    private bool m_pauses;
+    private bool m_isPaused;
 
-    /// <summary>The ship is where it was sent.</summary>
+    /// <summary>Raised when the ship is where it was sent.</summary>
     public event Action? Arrived;
 
     public void GoTo(PlaneVector target) => m_target = target;
 
-    public void Pause(bool pauses) => m_pauses = pauses;
+    /// <summary>Stops the ship, or lets it go on to its target.</summary>
+    public void SetPaused(bool isPaused) => m_isPaused = isPaused;
 
     public void Step()
     {
         var ship = me.Ship!;
         var speed = ship.State.Velocity.ToPlane().magnitude;
-        if (m_target is not { } target || m_pauses)
+        if (m_target is not { } target || m_isPaused)
         {
-            if (speed < AtRest)
+            if (speed < RestSpeed)
             {
                 ship.Place(ship.State.Position, ship.State.Orientation, match.Frame + 1);
                 return;
@@ -37,7 +38,7 @@ public sealed class CommandedHelm(Match match, Fighter me)
             return;
         }
         var way = target - ship.State.Position.ToPlane();
-        if (way.magnitude < Reached)
+        if (way.magnitude < ArrivalDistance)
         {
             m_target = null;
             Arrived?.Invoke();

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Practice;
 
-/// <summary>What stands out of the sea and stops shells and sight.</summary>
+/// <summary>Finds land that stops shells and sight.</summary>
 public sealed class Cover
 {
     private readonly (MapPrism Prism, Vector2 Min, Vector2 Max)[] m_prisms;
@@ -11,7 +11,7 @@ public sealed class Cover
     public Cover(MapFile map) =>
         m_prisms = [.. map.Cover.Select(prism => (prism, prism.Points.Aggregate(Vector2.Min), prism.Points.Aggregate(Vector2.Max)))];
 
-    /// <summary>The share of a way at which it meets land; null if it doesn't.</summary>
+    /// <summary>The share of the way between two points at which it meets land; null if it doesn't.</summary>
     public float? Hit(Vector3 from, Vector3 to)
     {
         var (a, b) = (new Vector2(from.X, from.Z), new Vector2(to.X, to.Z));

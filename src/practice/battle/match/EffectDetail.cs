@@ -2,7 +2,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>What only the server knows of an effect; from the same table as <see cref="EffectRow"/>.</summary>
+/// <summary>The columns of the table of effects that only the server reads; <see cref="EffectRow"/> has the others.</summary>
 public sealed partial class EffectDetail : BaseRow
 {
     public uint ID;
@@ -10,7 +10,7 @@ public sealed partial class EffectDetail : BaseRow
     /// <summary>The skill whose effect it is; none for the match's own.</summary>
     public string? Skill;
 
-    /// <summary>The share of the item's value that it works with. Without a duration, a buff lasts that many seconds.</summary>
+    /// <summary>The share of the item's value that is the effect's strength or, for a buff without a duration, its length in seconds.</summary>
     public float? Value;
     public float? Radius;
 }

@@ -12,8 +12,8 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 {
     private const float ToRadians = MathF.PI / 180;
 
-    /// <summary>The packed updates carry no more.</summary>
-    private const float FastestOfAll = 3.98f;
+    /// <summary>Highest speed that the packed updates of positions can carry.</summary>
+    private const float FastestPacked = 3.98f;
 
     public uint Id { get; } = id;
 
@@ -27,24 +27,24 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     public uint Badge { get; init; }
 
-    /// <summary>By which links to the battle name the captain; crews of the computer have none.</summary>
+    /// <summary>Names the captain in links to the battle; crews of the computer have none.</summary>
     public string Tag { get; init; } = "";
 
     public uint? Infamy { get; set; }
 
-    /// <summary>Began the battle with premium, and is paid so.</summary>
+    /// <summary>True if the captain had premium when the battle began, and is paid so.</summary>
     public bool HasPremium { get; init; }
 
-    /// <summary>Left a ship that was afloat: for this one the battle is lost, whoever wins it.</summary>
+    /// <summary>True if the player left a ship that was afloat: for this one the battle is lost, whoever wins it.</summary>
     public bool HasDeserted { get; set; }
 
-    /// <summary>Battles that this one began later and has ended before: the crew fought on alone here.</summary>
-    public int FoughtSince { get; set; }
+    /// <summary>Number of battles that the player began after this one and ended before it, while the crew fought on alone here.</summary>
+    public int LaterBattles { get; set; }
 
     /// <summary>The captain's guild, whose tag stands before the name.</summary>
     public Guild? Guild { get; init; }
 
-    /// <summary>Shared by those who came together; null for who came alone.</summary>
+    /// <summary>A number shared by captains who came together; null for who came alone.</summary>
     public uint? FleetId { get; set; }
 
     /// <summary>The league that the infamy belongs to.</summary>
@@ -52,17 +52,17 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     public Fitting Fitting { get; set; } = fitting;
 
-    /// <summary>Where the captain begins, if not at the side's start.</summary>
-    public MapBerth? Berth { get; init; }
+    /// <summary>Where the captain's ship begins, if not at the side's start.</summary>
+    public MapBerth? StartBerth { get; init; }
 
-    /// <summary>The hull's health, if not the fitting's.</summary>
-    public int? Hull { get; init; }
+    /// <summary>The ship's full health, if not the fitting's.</summary>
+    public int? FixedMaxHealth { get; init; }
 
     /// <summary>No hit takes the health below this.</summary>
     public int LeastHealth { get; init; }
 
-    /// <summary>The ship of the next launch, where the rules let players choose.</summary>
-    public Fitting? Next { get; set; }
+    /// <summary>The ship for the captain's next launch, where the rules let players choose.</summary>
+    public Fitting? NextFitting { get; set; }
 
     /// <summary>The ship, also when it has sunk; null before the first.</summary>
     public ServerShip? Ship { get; set; }
@@ -81,24 +81,26 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     public bool IsAfloat => Ship != null && Health > 0;
 
-    /// <summary>Thinks for the ship; null while a player does.</summary>
+    /// <summary>Steers and fires for the captain; null while a player does.</summary>
     public IComputerCaptain? Bot { get; set; }
 
-    /// <summary>Moves a player's ship instead of the simulation.</summary>
+    /// <summary>Moves a player's ship for one frame, in place of the simulation.</summary>
     public Action? Helm { get; set; }
 
+    /// <summary>The frame in which a sunk captain comes back.</summary>
     public uint? RespawnAt { get; set; }
 
+    /// <summary>The frame in which the pause ends that all weapons have after a shot.</summary>
     public uint GlobalReadyAt { get; set; }
 
-    /// <summary>The clip weapon that began the common pause and isn't held up by it.</summary>
+    /// <summary>The clip weapon that began the pause of all weapons, and isn't held up by it.</summary>
     public ServerSkill? GlobalExempt { get; set; }
 
-    /// <summary>Whose flag is on board; 0 for none.</summary>
-    public uint Flag { get; set; }
+    /// <summary>The side whose flag is on board; 0 for none.</summary>
+    public uint CarriedFlag { get; set; }
 
-    /// <summary>Damage that a charge-back shield keeps.</summary>
-    public float Stored { get; set; }
+    /// <summary>Damage that a charge-back shield has stored.</summary>
+    public float StoredDamage { get; set; }
 
     public uint LastHitAt { get; set; }
 
@@ -128,15 +130,16 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     public uint FramesAfloat { get; set; }
 
-    public float Fraction => MaxHealth == 0 ? 0 : Health / (float)MaxHealth;
+    /// <summary>The share of its full health that the ship has.</summary>
+    public float HealthShare => MaxHealth == 0 ? 0 : Health / (float)MaxHealth;
 
     public bool IsStunned => Buffs.Exists(buff => buff.Perk.Type == PerksType.Type.STUN_BUFF);
 
-    public bool Has(string perk) => Buffs.Exists(buff => buff.Perk.IDText == perk);
+    public bool HasBuff(string perk) => Buffs.Exists(buff => buff.Perk.IDText == perk);
 
     public ServerSkill? Weapon => Skills.FirstOrDefault(skill => skill.Index == Selected) ?? Skills.FirstOrDefault();
 
-    /// <summary>Fills a new ship with its skills and full health. The gun that was in hand is so again, if this one carries it.</summary>
+    /// <summary>Puts the captain on a new ship, with its skills and full health. The gun that was in hand is so again, if this one carries it.</summary>
     public void Equip(ServerShip ship, MatchTables tables)
     {
         Ship = ship;
@@ -145,19 +148,19 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
         int Likeness(ServerSkill skill) => skill.Row.ID != held ? 0 : skill.Index != place ? 1 : 2;
         Selected = Skills.Where(skill => skill.IsAimed).MaxBy(Likeness)?.Index ?? 0;
         Buffs.Clear();
-        Stored = 0;
+        StoredDamage = 0;
         (GlobalReadyAt, GlobalExempt) = (0, null);
-        MaxHealth = Health = Hull ?? (int)Fitting.HitPoints;
+        MaxHealth = Health = FixedMaxHealth ?? (int)Fitting.HitPoints;
         RefreshStats();
     }
 
-    /// <summary>Works out the ship's figures anew from its fitting and all that lasts on it. True if anything that is told has changed.</summary>
+    /// <summary>Works out the ship's figures anew from its fitting and its buffs. Returns true if any that clients are sent have changed.</summary>
     public bool RefreshStats()
     {
         var row = Fitting.Ship;
         ref var stats = ref Ship!.Stats;
         var before = (stats.Speed, stats.Agility, stats.TurretAngularVelocity);
-        stats.Speed = Math.Clamp(Buffed(Attribute.SPEED, Fitting.Compute(Attribute.SPEED, row.Speed, row.MaxSpeed)), 0.1f, FastestOfAll / 1.1f);
+        stats.Speed = Math.Clamp(Buffed(Attribute.SPEED, Fitting.Compute(Attribute.SPEED, row.Speed, row.MaxSpeed)), 0.1f, FastestPacked / 1.1f);
         stats.Agility = Buffed(Attribute.AGILITY, Fitting.Compute(Attribute.AGILITY, row.Agility, row.MaxAgility)) * ToRadians;
         stats.TurretAngularVelocity = Buffed(Attribute.TURRET_ANGULAR_VELOCITY,
             Fitting.Compute(Attribute.TURRET_ANGULAR_VELOCITY, row.TurretAngularVelocity, row.MaxTurretAngularVelocity)) * ToRadians;

@@ -4,13 +4,13 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>Capture the flag: take the enemy's and bring it to the own base.</summary>
+/// <summary>Runs capture the flag: captains take the enemy's flag and bring it to their own base.</summary>
 public sealed class FlagGame : Objective
 {
-    private const float Reach = 1.5f;
+    private const float PickUpDistance = 1.5f;
 
-    /// <summary>Frames after which a dropped flag goes home by itself.</summary>
-    private const uint LiesFor = 30 * Frames.PerSecond;
+    /// <summary>Frames after which a dropped flag goes back to its base by itself.</summary>
+    private const uint ReturnAfter = 30 * Frames.PerSecond;
 
     private sealed class FlagState
     {
@@ -28,10 +28,10 @@ public sealed class FlagGame : Objective
     public FlagGame(Match match) : base(match)
     {
         for (var team = 1u; team < 3; team++)
-            m_flags[team].Place = Base(team);
+            m_flags[team].Place = BasePosition(team);
     }
 
-    public override bool Decides => true;
+    public override bool DecidesWinner => true;
 
     public override uint Winner => Match.Rules.kill_limitSpecified && Array.FindIndex(m_captures, n => n >= Match.Rules.kill_limit) is var team and > 0 ? (uint)team : 0;
 
@@ -39,13 +39,14 @@ public sealed class FlagGame : Objective
 
     public override float Points(uint team) => m_captures[team];
 
-    public MapArea Area(uint team) => Match.Map.Flags[(int)team - 1] ?? throw new InvalidDataException($"Map {Match.Map.Name} has no base for team {team}");
+    public MapArea BaseArea(uint team) => Match.Map.Flags[(int)team - 1] ?? throw new InvalidDataException($"Map {Match.Map.Name} has no base for team {team}");
 
-    public PlaneVector Base(uint team) => new(Area(team).Place.X, Area(team).Place.Y);
+    public PlaneVector BasePosition(uint team) => new(BaseArea(team).Place.X, BaseArea(team).Place.Y);
 
     /// <summary>Where a side's flag is now.</summary>
-    public PlaneVector Place(uint team) => m_flags[team].Carrier?.Ship?.State.Position.ToPlane() ?? m_flags[team].Place;
+    public PlaneVector FlagPosition(uint team) => m_flags[team].Carrier?.Ship?.State.Position.ToPlane() ?? m_flags[team].Place;
 
+    /// <summary>The enemy who carries a side's flag, if one does.</summary>
     public Fighter? Carrier(uint team) => m_flags[team].Carrier;
 
     public bool IsInBase(uint team) => m_flags[team].InBase;
@@ -60,10 +61,10 @@ public sealed class FlagGame : Objective
     {
         var flag = m_flags[team];
         flag.ObjectId = ++m_lastId;
-        Match.Tell(MakeFlag(team));
+        Match.Send(MakeFlag(team));
     }
 
-    public override IEnumerable<object> Describe()
+    public override IEnumerable<object> MakeStateMessages()
     {
         for (var team = 1u; team < 3; team++)
             yield return m_flags[team].Carrier is { } carrier ? new PlayerHasFlag { player_id = carrier.Id, team = team } : MakeFlag(team);
@@ -83,20 +84,20 @@ public sealed class FlagGame : Objective
             if (flag.Carrier is { } carrier)
             {
                 // A side needs its own flag at home to score.
-                if ((carrier.Ship!.State.Position.ToPlane() - Base(carrier.Team)).magnitude <= Area(carrier.Team).Radius && m_flags[carrier.Team].InBase)
+                if ((carrier.Ship!.State.Position.ToPlane() - BasePosition(carrier.Team)).magnitude <= BaseArea(carrier.Team).Radius && m_flags[carrier.Team].InBase)
                     Capture(team, carrier);
                 continue;
             }
-            if (!flag.InBase && Match.Frame - flag.DroppedAt > LiesFor)
+            if (!flag.InBase && Match.Frame - flag.DroppedAt > ReturnAfter)
             {
-                GoHome(team);
+                ReturnToBase(team);
                 continue;
             }
             foreach (var fighter in Match.Fighters)
             {
-                if (!fighter.IsAfloat || (fighter.Ship!.State.Position.ToPlane() - flag.Place).magnitude > Reach)
+                if (!fighter.IsAfloat || (fighter.Ship!.State.Position.ToPlane() - flag.Place).magnitude > PickUpDistance)
                     continue;
-                if (fighter.Team != team && fighter.Flag == 0)
+                if (fighter.Team != team && fighter.CarriedFlag == 0)
                     PickUp(team, fighter);
                 else if (fighter.Team == team && !flag.InBase && Match.Rules.returnable_flag)
                     Return(team, fighter);
@@ -110,9 +111,9 @@ public sealed class FlagGame : Objective
     private void PickUp(uint team, Fighter fighter)
     {
         var flag = m_flags[team];
-        (flag.Carrier, flag.InBase, fighter.Flag) = (fighter, false, team);
+        (flag.Carrier, flag.InBase, fighter.CarriedFlag) = (fighter, false, team);
         Match.Reveal(fighter);
-        Match.Tell(new PlayerHasFlag { player_id = fighter.Id, team = team });
+        Match.Send(new PlayerHasFlag { player_id = fighter.Id, team = team });
         foreach (var (row, detail) in Match.Tables.EffectsOf("").Where(effect => effect.Row.Reason == EffectsReason.Reason.PICKUP_FLAG))
             Match.AddBuff(fighter, null, null, new ServerEffect(row, detail.Value ?? 0, row.Duration, 0));
     }
@@ -121,9 +122,9 @@ public sealed class FlagGame : Objective
     {
         var flag = m_flags[team];
         var carrier = flag.Carrier!;
-        (flag.Carrier, carrier.Flag) = (null, 0);
+        (flag.Carrier, carrier.CarriedFlag) = (null, 0);
         flag.Place = carrier.Ship!.State.Position.ToPlane();
-        Match.Tell(new PlayerLostFlag { player_id = carrier.Id, team = team, capture = captured });
+        Match.Send(new PlayerLostFlag { player_id = carrier.Id, team = team, capture = captured });
         foreach (var (row, _) in Match.Tables.EffectsOf("").Where(effect => effect.Row.Reason == EffectsReason.Reason.DROP_FLAG))
             Match.RemoveBuff(carrier, row.BuffPerk!);
     }
@@ -131,32 +132,32 @@ public sealed class FlagGame : Objective
     private void Capture(uint team, Fighter carrier)
     {
         Release(team, true);
-        (m_flags[team].Place, m_flags[team].InBase) = (Base(team), true);
+        (m_flags[team].Place, m_flags[team].InBase) = (BasePosition(team), true);
         Create(team);
         carrier.Score += 5;
         Match.Medals.Give(carrier, "FLAG_RUNNER");
-        Match.Tell(new ScoreChange { team = carrier.Team, score = (uint)++m_captures[carrier.Team] });
+        Match.Send(new ScoreChange { team = carrier.Team, score = (uint)++m_captures[carrier.Team] });
     }
 
     private void Return(uint team, Fighter by)
     {
         by.Score++;
-        Match.Tell(new FlagReturned { player_id = by.Id, team = team });
-        GoHome(team);
+        Match.Send(new FlagReturned { player_id = by.Id, team = team });
+        ReturnToBase(team);
     }
 
-    private void GoHome(uint team)
+    private void ReturnToBase(uint team)
     {
         var flag = m_flags[team];
         // Without the removal it would stay where it lies.
-        Match.Tell(new RemoveFlag { object_id = flag.ObjectId });
-        (flag.Place, flag.InBase) = (Base(team), true);
+        Match.Send(new RemoveFlag { object_id = flag.ObjectId });
+        (flag.Place, flag.InBase) = (BasePosition(team), true);
         Create(team);
     }
 
-    public override void Sunk(Fighter fighter)
+    public override void OnSinking(Fighter fighter)
     {
-        if (fighter.Flag is not (> 0 and var team))
+        if (fighter.CarriedFlag is not (> 0 and var team))
             return;
         Release(team, false);
         m_flags[team].DroppedAt = Match.Frame;

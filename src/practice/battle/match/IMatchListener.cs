@@ -1,9 +1,9 @@
 namespace Zorth.Practice;
 
-/// <summary>Hears what a match has to tell its players, in the order that clients need.</summary>
+/// <summary>Gets the messages that a match has for its players, in the order that clients need.</summary>
 public interface IMatchListener
 {
-    /// <param name="only">The only one to hear it.</param>
-    /// <param name="except">Knows it already.</param>
-    void Tell(object message, Fighter? only = null, Fighter? except = null);
+    /// <param name="only">The only captain to get it; null for all.</param>
+    /// <param name="except">The captain who isn't to get it, since their client knows already.</param>
+    void OnMessage(object message, Fighter? only = null, Fighter? except = null);
 }

@@ -6,21 +6,22 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Practice;
 
-// Who may fire when, and what flies then.
+// Shots: who may fire when, how they fly, and what they do where they hit.
 public sealed partial class Match
 {
-    /// <summary>No wave reaches as high.</summary>
+    /// <summary>A height that no wave reaches.</summary>
     private const float AboveAllWaves = 1.5f;
 
-    private const float Edge = 200;
+    /// <summary>Distance from the middle of the map at which a shot is removed.</summary>
+    private const float MapEdge = 200;
 
     private readonly List<Shot> m_shots = [];
     private uint m_lastShotId, m_lastSequence;
 
     public IReadOnlyList<Shot> Shots => m_shots;
 
-    /// <summary>Shots that have hit an enemy and all that were fired, for whoever measures.</summary>
-    public (int Hits, int All) Aim { get; private set; }
+    /// <summary>Number of shots that have hit an enemy, and of all that were fired, to measure how well bots aim.</summary>
+    public (int Hits, int All) ShotCounts { get; private set; }
 
     /// <summary>The first frame in which a skill may be used.</summary>
     public uint ReadyAt(Fighter fighter, ServerSkill skill) =>
@@ -28,31 +29,31 @@ public sealed partial class Match
 
     public bool CanFire(Fighter fighter, ServerSkill skill) => IsFighting && fighter.IsAfloat && !fighter.IsStunned && ReadyAt(fighter, skill) <= Frame;
 
-    /// <summary>A shot has met an enemy.</summary>
+    /// <summary>Raised when a shot has hit an enemy's ship.</summary>
     public event Action<Shot, Fighter>? ShotHit;
 
-    /// <summary>Puts a weapon on deck. Everybody sees which one, so everybody must hear of it.</summary>
-    public void Take(Fighter fighter, ServerSkill weapon)
+    /// <summary>Puts a weapon on deck, and sends that to the others, who see it there.</summary>
+    public void SelectWeapon(Fighter fighter, ServerSkill weapon)
     {
         if (!weapon.IsAimed || fighter.Selected == weapon.Index)
             return;
         fighter.Selected = weapon.Index;
-        Tell(new SelectedWeapon { player_id = fighter.Id, index = weapon.Index }, except: fighter);
+        Send(new SelectedWeapon { player_id = fighter.Id, index = weapon.Index }, except: fighter);
     }
 
-    /// <summary>Uses a skill. The caller has seen to it that it may.</summary>
-    /// <param name="frame">In which it was fired; lies a little back if the order had a way to go.</param>
-    /// <param name="angles">Radians by which each of several shots leaves the middle; drawn here if there are none.</param>
-    /// <param name="userdata">The client's own number of it.</param>
+    /// <summary>Uses a skill, without asking whether it may be used: the caller has checked that.</summary>
+    /// <param name="frame">The frame in which it was fired: lies a little back if the order had a way to go.</param>
+    /// <param name="angles">Radians by which each of several shots leaves the middle; drawn at random if there are none.</param>
+    /// <param name="userdata">The client's own number of the order.</param>
     public void Activate(Fighter fighter, ServerSkill skill, uint frame, Vector3 position, Vector3 velocity, float gravity, List<float> angles, uint? userdata = null)
     {
         // A pause begins when the last one has ended: who is a little early each time gains nothing.
         var begin = Math.Max(frame, ReadyAt(fighter, skill));
         skill.Use(begin);
         fighter.Uses[skill.Row.ID] = fighter.Uses.GetValueOrDefault(skill.Row.ID) + 1;
-        var pause = Rules.global_cooldownSpecified ? Rules.global_cooldown : ServerSkill.Length(StaticData.GetConfigFloat("GLOBAL_COOLDOWN"));
+        var pause = Rules.global_cooldownSpecified ? Rules.global_cooldown : ServerSkill.ToFrames(StaticData.GetConfigFloat("GLOBAL_COOLDOWN"));
         (fighter.GlobalReadyAt, fighter.GlobalExempt) = (begin + pause, skill.ClipSize == null ? null : skill);
-        Take(fighter, skill);
+        SelectWeapon(fighter, skill);
         if (skill.Count > 1 && angles.Count == 0)
         {
             for (var i = 0; i < skill.Count; i++)
@@ -74,18 +75,18 @@ public sealed partial class Match
                 activation_sequence = sequence,
             };
             message.angles.AddRange(angles);
-            Tell(message, except: fighter);
+            Send(message, except: fighter);
             if (userdata is { } number)
-                Tell(new ItemActivationSequence { user_data = number, activation_sequence = sequence }, only: fighter);
+                Send(new ItemActivationSequence { user_data = number, activation_sequence = sequence }, only: fighter);
         }
         foreach (var effect in skill.Effects)
         {
             if (effect.Row.Reason == EffectsReason.Reason.ACTIVATE)
-                OnActivate(fighter, skill, effect, frame, position, velocity, gravity, angles, sequence, userdata);
+                ApplyEffect(fighter, skill, effect, frame, position, velocity, gravity, angles, sequence, userdata);
         }
     }
 
-    private void OnActivate(Fighter fighter, ServerSkill skill, ServerEffect effect, uint frame, Vector3 position, Vector3 velocity, float gravity, List<float> angles, uint sequence, uint? userdata)
+    private void ApplyEffect(Fighter fighter, ServerSkill skill, ServerEffect effect, uint frame, Vector3 position, Vector3 velocity, float gravity, List<float> angles, uint sequence, uint? userdata)
     {
         switch (effect.Row.ProcAction)
         {
@@ -123,8 +124,8 @@ public sealed partial class Match
         var shot = new Shot(++m_lastShotId, fighter, skill, effect, ProjectileRow.Get(effect.Row.BuffPerk!), position, velocity, gravity, frame);
         m_shots.Add(shot);
         if (skill.IsAimed)
-            Aim = (Aim.Hits, Aim.All + 1);
-        if (!shot.IsTold || Listener == null)
+            ShotCounts = (ShotCounts.Hits, ShotCounts.All + 1);
+        if (!shot.IsAnnounced || Listener == null)
             return;
         ProjectileCreate Make() => new()
         {
@@ -133,11 +134,11 @@ public sealed partial class Match
             activation_sequence = sequence,
             effect_id = effect.Row.ID!.Value,
         };
-        Tell(Make(), except: fighter);
+        Send(Make(), except: fighter);
         var own = Make();
         if (userdata is { } number)
             own.userdata = number;
-        Tell(own, only: fighter);
+        Send(own, only: fighter);
     }
 
     private void StepShots()
@@ -147,14 +148,14 @@ public sealed partial class Match
         {
             var shot = m_shots[i];
             while (shot.Frame < Frame && !shot.IsOver)
-                Fly(shot);
+                StepShot(shot);
         }
         m_shots.RemoveAll(shot => shot.IsOver);
     }
 
-    private void Fly(Shot shot)
+    private void StepShot(Shot shot)
     {
-        var (from, to) = (shot.At(shot.Frame), shot.At(shot.Frame + 1));
+        var (from, to) = (shot.PositionAt(shot.Frame), shot.PositionAt(shot.Frame + 1));
         shot.Frame++;
         // Whatever lies at rest touches nothing but ships.
         var moves = from != to;
@@ -168,7 +169,7 @@ public sealed partial class Match
             foreach (var other in m_fighters)
             {
                 // A wreck stops what meets it, unless the client can't see that by itself: torpedoes run on.
-                if (other.Team != shot.Owner.Team && (other.IsAfloat || !shot.IsTold)
+                if (other.Team != shot.Owner.Team && (other.IsAfloat || !shot.IsAnnounced)
                     && ShotHits.Ship(shot.Row, from, to, other.Ship!.StateAt(shot.Frame), other.Ship.HitBox, Sea.Waves, time) is { } share && share < first)
                     (first, hit) = (share, other);
             }
@@ -176,42 +177,42 @@ public sealed partial class Match
             {
                 if (hit.IsAfloat)
                     ShotHit?.Invoke(shot, hit);
-                Trigger(shot, EffectsReason.Reason.COLLISION_ENEMY, hit, Vector3.Lerp(from, to, first), ProjectileDestroy.Reason.HIT_PLAYER);
+                ApplyShotEffects(shot, EffectsReason.Reason.COLLISION_ENEMY, hit, Vector3.Lerp(from, to, first), ProjectileDestroy.Reason.HIT_PLAYER);
                 if (shot.IsOver)
                     return;
             }
         }
         if (land is { } rock && !(water < rock))
-            Trigger(shot, EffectsReason.Reason.COLLISION_TERRAIN, null, Vector3.Lerp(from, to, rock), ProjectileDestroy.Reason.HIT_TERRAIN);
+            ApplyShotEffects(shot, EffectsReason.Reason.COLLISION_TERRAIN, null, Vector3.Lerp(from, to, rock), ProjectileDestroy.Reason.HIT_TERRAIN);
         if (!shot.IsOver && water is { } splash)
-            Trigger(shot, EffectsReason.Reason.COLLISION_WATER, null, Vector3.Lerp(from, to, splash), ProjectileDestroy.Reason.HIT_WATER);
-        if (!shot.IsOver && shot.HasEnded)
-            Trigger(shot, EffectsReason.Reason.LIFETIME, null, to, ProjectileDestroy.Reason.TIMEOUT);
-        if (!shot.IsOver && MathF.Max(MathF.Abs(to.X), MathF.Max(MathF.Abs(to.Z), MathF.Abs(to.Y) * 2)) > Edge)
-            End(shot, ProjectileDestroy.Reason.OUT_OF_BOUNDS, to, null);
+            ApplyShotEffects(shot, EffectsReason.Reason.COLLISION_WATER, null, Vector3.Lerp(from, to, splash), ProjectileDestroy.Reason.HIT_WATER);
+        if (!shot.IsOver && shot.IsExpired)
+            ApplyShotEffects(shot, EffectsReason.Reason.LIFETIME, null, to, ProjectileDestroy.Reason.TIMEOUT);
+        if (!shot.IsOver && MathF.Max(MathF.Abs(to.X), MathF.Max(MathF.Abs(to.Z), MathF.Abs(to.Y) * 2)) > MapEdge)
+            EndShot(shot, ProjectileDestroy.Reason.OUT_OF_BOUNDS, to, null);
     }
 
-    private bool Holds(EffectsCondition.Condition condition, string? value, Shot? shot, Fighter? target) => condition switch
+    private bool IsConditionMet(EffectsCondition.Condition condition, string? value, Shot? shot, Fighter? target) => condition switch
     {
-        EffectsCondition.Condition.MIN_LIFETIME => shot != null && shot.Seconds(shot.Frame) >= Number(value),
-        EffectsCondition.Condition.MIN_DISTANCE => shot != null && Vector3.Distance(shot.From, shot.At(shot.Frame)) > Number(value),
-        EffectsCondition.Condition.MAX_DISTANCE => shot != null && Vector3.Distance(shot.From, shot.At(shot.Frame)) <= Number(value),
-        EffectsCondition.Condition.TARGET_BUFFED or EffectsCondition.Condition.TARGET_BUFFED_TAG => target?.Has(value ?? "") == true,
-        EffectsCondition.Condition.SOURCE_BUFFED => shot?.Owner.Has(value ?? "") == true,
+        EffectsCondition.Condition.MIN_LIFETIME => shot != null && shot.AgeAt(shot.Frame) >= ParseNumber(value),
+        EffectsCondition.Condition.MIN_DISTANCE => shot != null && Vector3.Distance(shot.Origin, shot.PositionAt(shot.Frame)) > ParseNumber(value),
+        EffectsCondition.Condition.MAX_DISTANCE => shot != null && Vector3.Distance(shot.Origin, shot.PositionAt(shot.Frame)) <= ParseNumber(value),
+        EffectsCondition.Condition.TARGET_BUFFED or EffectsCondition.Condition.TARGET_BUFFED_TAG => target?.HasBuff(value ?? "") == true,
+        EffectsCondition.Condition.SOURCE_BUFFED => shot?.Owner.HasBuff(value ?? "") == true,
         EffectsCondition.Condition.PROJECTILE => shot?.Row.ProjectileID == value,
         _ => true,
     };
 
-    private static float Number(string? value) => float.Parse(value ?? "0", System.Globalization.CultureInfo.InvariantCulture);
+    private static float ParseNumber(string? value) => float.Parse(value ?? "0", System.Globalization.CultureInfo.InvariantCulture);
 
-    /// <summary>Something happens to a shot: its skill's effects for it take place.</summary>
-    private void Trigger(Shot shot, EffectsReason.Reason reason, Fighter? hit, Vector3 at, ProjectileDestroy.Reason end)
+    /// <summary>Applies the skill's effects for something that has happened to one of its shots.</summary>
+    private void ApplyShotEffects(Shot shot, EffectsReason.Reason reason, Fighter? hit, Vector3 at, ProjectileDestroy.Reason end)
     {
         var (removed, worked) = (false, false);
         foreach (var effect in shot.Skill.Effects)
         {
             var row = effect.Row;
-            if (row.Reason != reason || !Holds(row.Condition1, row.ConditionValue1, shot, hit) || !Holds(row.Condition2, row.ConditionValue2, shot, hit))
+            if (row.Reason != reason || !IsConditionMet(row.Condition1, row.ConditionValue1, shot, hit) || !IsConditionMet(row.Condition2, row.ConditionValue2, shot, hit))
                 continue;
             switch (row.ProcAction)
             {
@@ -220,7 +221,7 @@ public sealed partial class Match
                     break;
                 case EffectsProcAction.Action.DAMAGE or EffectsProcAction.Action.PIERCING_DAMAGE when hit is { IsAfloat: true }:
                     worked = true;
-                    Damage(hit, shot.Owner, shot.Skill, shot.Skill.Value * effect.Value * shot.Skill.RangeShare(Vector3.Distance(shot.From, at)));
+                    Damage(hit, shot.Owner, shot.Skill, shot.Skill.Value * effect.Value * shot.Skill.DamageShareAt(Vector3.Distance(shot.Origin, at)));
                     break;
                 case EffectsProcAction.Action.BUFF_TARGET when hit is { IsAfloat: true }:
                     AddBuff(hit, shot.Owner, shot.Skill, effect);
@@ -230,14 +231,15 @@ public sealed partial class Match
                     break;
             }
         }
-        shot.HasHarmed |= worked;
+        shot.HasDoneDamage |= worked;
         if (worked && shot.Skill.IsAimed)
-            Aim = (Aim.Hits + 1, Aim.All);
+            ShotCounts = (ShotCounts.Hits + 1, ShotCounts.All);
         if (removed)
-            End(shot, end, at, hit);
+            EndShot(shot, end, at, hit);
     }
 
-    /// <param name="hit">Who set it off: there is no nearer.</param>
+    /// <summary>Damages the enemies around a place, and returns whether there were any.</summary>
+    /// <param name="hit">The ship that set it off, which gets the full damage.</param>
     private bool Blast(Shot shot, ServerEffect area, Vector3 at, Fighter? hit)
     {
         var any = false;
@@ -260,14 +262,14 @@ public sealed partial class Match
         return any;
     }
 
-    private void End(Shot shot, ProjectileDestroy.Reason reason, Vector3 at, Fighter? hit)
+    private void EndShot(Shot shot, ProjectileDestroy.Reason reason, Vector3 at, Fighter? hit)
     {
         shot.IsOver = true;
-        if (!shot.IsTold || Listener == null)
+        if (!shot.IsAnnounced || Listener == null)
             return;
         var message = new ProjectileDestroy { id = shot.Id, reason = reason, position = ToMessage(at), timestamp = shot.Frame };
         if (hit != null)
             message.ship_id = hit.Ship!.Id;
-        Tell(message);
+        Send(message);
     }
 }

@@ -5,8 +5,8 @@ namespace Zorth.Practice;
 
 public sealed partial class Match
 {
-    /// <summary>The map with all captains, as whoever fights or watches here loads it.</summary>
-    /// <param name="self">The number of the one who loads it.</param>
+    /// <summary>Makes the message that loads the map with all captains, for players and spectators.</summary>
+    /// <param name="self">The client's own number.</param>
     public LoadMap MakeLoadMap(uint mapId, uint self, uint? eventId = null)
     {
         var map = new LoadMap { map_id = mapId, self_client_id = self, arena_info = MakeInfo(eventId) };
@@ -21,7 +21,7 @@ public sealed partial class Match
         return map;
     }
 
-    /// <summary>What each captain has on board, for the tables of the result.</summary>
+    /// <summary>Makes the list of what each captain has on board, for the tables of the result.</summary>
     public ArenaItemInfo MakeItems()
     {
         var info = new ArenaItemInfo();

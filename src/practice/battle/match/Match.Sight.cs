@@ -12,34 +12,35 @@ public sealed partial class Match
     private const float UsualSight = 24;
 
     /// <summary>Height above the sea from which a crew looks out, and at which it is seen.</summary>
-    private const float Mast = 0.8f;
+    private const float LookoutHeight = 0.8f;
 
-    /// <summary>A ship stays in view for this long after it was lost, so that it doesn't flicker behind a rock.</summary>
-    private const uint Remembered = 45;
+    /// <summary>Frames for which a ship stays in view after it was lost, so that it doesn't flicker behind a rock.</summary>
+    private const uint SightLasts = 45;
 
     /// <summary>Last frame in which a side saw a ship, by side and captain.</summary>
-    private readonly Dictionary<(uint Team, uint Fighter), uint> m_seen = [];
-    private readonly HashSet<(uint Team, uint Fighter)> m_known = [];
+    private readonly Dictionary<(uint Team, uint Fighter), uint> m_lastSeen = [];
+    private readonly HashSet<(uint Team, uint Fighter)> m_visible = [];
 
-    public bool Sees(uint team, Fighter fighter) => fighter.Team == team || !fighter.IsAfloat || m_known.Contains((team, fighter.Id));
+    /// <summary>Whether a side sees a ship; everybody sees wrecks.</summary>
+    public bool Sees(uint team, Fighter fighter) => fighter.Team == team || !fighter.IsAfloat || m_visible.Contains((team, fighter.Id));
 
-    private void Forget(uint team, Fighter fighter)
+    private void ForgetSight(uint team, Fighter fighter)
     {
-        m_seen.Remove((team, fighter.Id));
-        m_known.Remove((team, fighter.Id));
+        m_lastSeen.Remove((team, fighter.Id));
+        m_visible.Remove((team, fighter.Id));
     }
 
-    /// <summary>Shows a ship to all sides: a wreck, which burns, and one with a flag.</summary>
+    /// <summary>Shows a ship to all sides: a wreck, which burns, or one that takes a flag.</summary>
     public void Reveal(Fighter fighter)
     {
         foreach (var team in Teams())
         {
-            if (team != fighter.Team && m_known.Add((team, fighter.Id)))
-                Tell(team, fighter, true);
+            if (team != fighter.Team && m_visible.Add((team, fighter.Id)))
+                SendVisibility(team, fighter, true);
         }
     }
 
-    private void Look()
+    private void UpdateSight()
     {
         foreach (var fighter in m_fighters)
         {
@@ -51,27 +52,27 @@ public sealed partial class Match
                     continue;
                 var key = (team, fighter.Id);
                 if (IsInSight(team, fighter))
-                    m_seen[key] = Frame;
+                    m_lastSeen[key] = Frame;
                 // Smoke hides at once.
-                var seen = m_seen.TryGetValue(key, out var last) && Frame - last <= (fighter.Has("HIDDEN") ? 0 : Remembered);
-                if (seen ? m_known.Add(key) : m_known.Remove(key))
-                    Tell(team, fighter, seen);
+                var seen = m_lastSeen.TryGetValue(key, out var last) && Frame - last <= (fighter.HasBuff("HIDDEN") ? 0 : SightLasts);
+                if (seen ? m_visible.Add(key) : m_visible.Remove(key))
+                    SendVisibility(team, fighter, seen);
             }
         }
     }
 
-    private void Tell(uint team, Fighter fighter, bool seen)
+    private void SendVisibility(uint team, Fighter fighter, bool seen)
     {
         if (Listener == null)
             return;
         foreach (var other in m_fighters)
         {
             if (other.Team == team && other.Bot == null)
-                Tell(seen ? MakeGained(fighter) : new VisibilityLost { ship_id = fighter.Ship!.Id, timestamp = Frame }, only: other);
+                Send(seen ? MakeVisibilityGained(fighter) : new VisibilityLost { ship_id = fighter.Ship!.Id, timestamp = Frame }, only: other);
         }
     }
 
-    public VisibilityGained MakeGained(Fighter fighter)
+    public VisibilityGained MakeVisibilityGained(Fighter fighter)
     {
         Span<byte> packed = stackalloc byte[ShipPhysUpdate.LongestLength];
         var length = PhysUtil.Pack(fighter.Ship!.State, fighter.Ship.Id, fighter.Ship.Frame, false).encode(packed);
@@ -84,9 +85,9 @@ public sealed partial class Match
         if (!Rules.Respawns() && !m_fighters.Exists(other => other.Team == team && other.IsAfloat))
             return true;
         // A flag is seen wherever it is carried, through smoke too.
-        if (fighter.Flag != 0)
+        if (fighter.CarriedFlag != 0)
             return true;
-        if (fighter.Has("HIDDEN"))
+        if (fighter.HasBuff("HIDDEN"))
             return false;
         var at = fighter.Ship!.State.Position;
         foreach (var other in m_fighters)
@@ -95,7 +96,7 @@ public sealed partial class Match
                 continue;
             var eye = other.Ship!.State.Position;
             var reach = other.Fitting.Ship.Sight ?? UsualSight;
-            if (Vector3.DistanceSquared(eye, at) <= reach * reach && Cover.Hit(eye with { Y = Mast }, at with { Y = Mast }) == null)
+            if (Vector3.DistanceSquared(eye, at) <= reach * reach && Cover.Hit(eye with { Y = LookoutHeight }, at with { Y = LookoutHeight }) == null)
                 return true;
         }
         return false;

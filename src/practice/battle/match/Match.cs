@@ -12,18 +12,18 @@ using Vector3 = System.Numerics.Vector3;
 namespace Zorth.Practice;
 
 /// <summary>
-/// A battle from the countdown to the result, by its rules and nothing else: no session, no clock. Whoever runs it steps it frame by frame,
-/// so whole battles are played in no time.
+/// Simulates a battle from the countdown to the result, by its rules and nothing else: no session, no clock.
+/// Whoever runs it steps it frame by frame, so whole battles are played in no time.
 /// </summary>
 public sealed partial class Match
 {
     /// <summary>Longest time that a battle goes on after its end for want of a winner.</summary>
     private const uint LongestOvertime = 30 * Frames.PerSecond;
 
-    /// <summary>Frames between two looks at who sees whom.</summary>
-    private const uint LookEvery = 6;
+    /// <summary>Frames between two checks of who sees whom.</summary>
+    private const uint SightEvery = 6;
 
-    /// <summary>Who fights alone is paid as a victor up to this place.</summary>
+    /// <summary>The last place that counts as a victory in a free for all.</summary>
     private const int PaidPlaces = 3;
 
     private readonly List<Fighter> m_fighters = [];
@@ -63,10 +63,10 @@ public sealed partial class Match
 
     public NavigationMesh Routes { get; }
 
-    /// <summary>All up to its beginning is computed.</summary>
+    /// <summary>The frame that is simulated next.</summary>
     public uint Frame { get; private set; }
 
-    /// <summary>0 until it starts.</summary>
+    /// <summary>The phase of the battle; 0 until it starts.</summary>
     public Phase Phase { get; private set; }
 
     public uint PhaseEnd { get; private set; }
@@ -86,24 +86,26 @@ public sealed partial class Match
     /// <summary>The side that has won; 0 while nobody has, and in a draw.</summary>
     public uint Winner { get; private set; }
 
-    /// <summary>The place of one who fights alone, from 1: who stays afloat longer is before the others.</summary>
+    /// <summary>A captain's place in a free for all, from 1: who stays afloat longer is before the others.</summary>
     public int PlaceOf(Fighter fighter) => 1 + m_fighters.Count(other => other != fighter && Rank(other).CompareTo(Rank(fighter)) > 0);
 
-    /// <summary>Whether it is a victory for this one, wherever it is told, paid or counted.</summary>
+    /// <summary>Whether the battle is a victory for this captain, wherever it is shown, paid or counted.</summary>
     public bool IsWonBy(Fighter fighter) => !fighter.HasDeserted && (IsFreeForAll ? PlaceOf(fighter) <= PaidPlaces : Winner == fighter.Team);
 
-    /// <summary>How it ended for this one: won, lost, or null for a draw, which only sides can have.</summary>
+    /// <summary>True if this captain has won, false if they have lost, null for a draw, which only sides can have.</summary>
     public bool? OutcomeFor(Fighter fighter) => IsWonBy(fighter) ? true : Winner == 0 && !IsFreeForAll && !fighter.HasDeserted ? null : false;
 
-    /// <summary>The order of the results' page, which knows whole seconds only.</summary>
+    /// <summary>The order of captains in a free for all, the same as on the results' page, which knows whole seconds only.</summary>
     private static (bool, uint, int, int) Rank(Fighter fighter) => (fighter.IsAfloat, fighter.FramesAfloat / Frames.PerSecond, fighter.Kills, fighter.DamageDone);
 
     public bool IsOver => Phase is Phase.BATTLE_END or Phase.POST_BATTLE;
 
     public uint TeamCount => IsFreeForAll ? (uint)m_fighters.Count : 2;
 
-    public void Tell(object message, Fighter? only = null, Fighter? except = null) => Listener?.Tell(message, only, except);
+    /// <summary>Sends a message to all players, or to one only, or to all but one.</summary>
+    public void Send(object message, Fighter? only = null, Fighter? except = null) => Listener?.OnMessage(message, only, except);
 
+    /// <summary>Adds a captain, and puts their ship on the map.</summary>
     public Fighter Add(Fighter fighter)
     {
         m_fighters.Add(fighter);
@@ -116,7 +118,7 @@ public sealed partial class Match
     /// <summary>Gives a captain a new ship at a place of the side's own.</summary>
     private void Launch(Fighter fighter)
     {
-        var (place, heading) = fighter.Ship == null ? FirstPlace(fighter) : ReturnPlace(fighter);
+        var (place, heading) = fighter.Ship == null ? StartPlace(fighter) : RespawnPlace(fighter);
         var ship = new ServerShip(++m_lastShipId, fighter.Id, fighter.Team, fighter.Fitting.Ship, new Vector3(place.X, 0, place.Y), heading, Frame);
         Equip(fighter, ship);
         fighter.Bot?.Reset();
@@ -127,12 +129,12 @@ public sealed partial class Match
         fighter.Equip(ship, Tables);
         // Nobody has seen this one yet.
         foreach (var team in Teams())
-            Forget(team, fighter);
+            ForgetSight(team, fighter);
     }
 
-    private (Vector2 Place, float Heading) FirstPlace(Fighter fighter)
+    private (Vector2 Place, float Heading) StartPlace(Fighter fighter)
     {
-        if (fighter.Berth is { } own)
+        if (fighter.StartBerth is { } own)
             return (own.Place, own.Heading * MathF.PI / 180);
         var mates = m_fighters.Where(other => other.Team == fighter.Team).ToList();
         if (m_alone.Length > 0)
@@ -144,11 +146,11 @@ public sealed partial class Match
         return (start.Berth(mates.IndexOf(fighter)), start.Heading * MathF.PI / 180);
     }
 
-    private (Vector2 Place, float Heading) ReturnPlace(Fighter fighter)
+    private (Vector2 Place, float Heading) RespawnPlace(Fighter fighter)
     {
         var areas = Map.Returns[(int)(fighter.Team - 1) % 2];
         if (areas.Length == 0)
-            return FirstPlace(fighter);
+            return StartPlace(fighter);
         // The one farthest from enemies, and there a spot that is free.
         float Room(Vector2 at, IEnumerable<Fighter> from) => from.Where(f => f.IsAfloat && f != fighter)
             .Select(f => (f.Ship!.State.Position.ToPlane() - new PlaneVector(at.X, at.Y)).magnitude).DefaultIfEmpty(99).Min();
@@ -166,23 +168,21 @@ public sealed partial class Match
     {
         foreach (var objective in m_objectives)
             objective.Start();
-        Enter(Phase.PRE_BATTLE, ServerSkill.Length(seconds));
+        Enter(Phase.PRE_BATTLE, ServerSkill.ToFrames(seconds));
     }
 
     private void Enter(Phase phase, uint frames)
     {
-        var wasFought = IsFought;
+        var wasFighting = IsFighting;
         (Phase, PhaseEnd) = (phase, Frame + frames);
-        Tell(MakeState());
-        if (IsFought != wasFought)
-            Tell(new CombatState { frame_id = Frame, state = IsFought });
+        Send(MakeState());
+        if (IsFighting != wasFighting)
+            Send(new CombatState { frame_id = Frame, state = IsFighting });
     }
-
-    private bool IsFought => Phase is Phase.BATTLE or Phase.OVERTIME;
 
     public ArenaState MakeState() => new() { state = Phase, end_frame_id = PhaseEnd };
 
-    /// <summary>Goes through one frame.</summary>
+    /// <summary>Simulates one frame.</summary>
     public void Step()
     {
         if (Phase != 0 && Frame >= PhaseEnd)
@@ -193,13 +193,13 @@ public sealed partial class Match
             if (fighter.IsAfloat)
                 Sail(fighter);
             else if (IsFighting && fighter.RespawnAt <= Frame)
-                Return(fighter);
+                Respawn(fighter);
         }
         Frame++;
         StepShots();
         StepBuffs();
-        if (Frame % LookEvery == 0)
-            Look();
+        if (Frame % SightEvery == 0)
+            UpdateSight();
         if (!IsFighting)
             return;
         foreach (var objective in m_objectives)
@@ -227,17 +227,17 @@ public sealed partial class Match
             fighter.FramesAfloat++;
     }
 
-    private void Return(Fighter fighter)
+    private void Respawn(Fighter fighter)
     {
         fighter.RespawnAt = null;
         var wreck = fighter.Ship!.Id;
         TakeNextShip(fighter);
         Launch(fighter);
-        Tell(new MessageBatch([new RemoveBoat { object_id = wreck }, fighter.MakeBoat()]));
-        Tell(fighter.MakeStats());
+        Send(new MessageBatch([new RemoveBoat { object_id = wreck }, fighter.MakeBoat()]));
+        Send(fighter.MakeStats());
         foreach (var skill in fighter.Skills)
-            Tell(skill.MakeData(fighter.Id));
-        Tell(new SelectedWeapon { player_id = fighter.Id, index = fighter.Selected });
+            Send(skill.MakeData(fighter.Id));
+        Send(new SelectedWeapon { player_id = fighter.Id, index = fighter.Selected });
         CaptainReturned?.Invoke(fighter);
         foreach (var (row, detail) in Tables.EffectsOf("").Where(effect => effect.Row.Reason == EffectsReason.Reason.RESPAWN))
         {
@@ -247,16 +247,16 @@ public sealed partial class Match
         }
     }
 
-    /// <summary>The skills of the old ship go while it is still there, or their buttons would stay.</summary>
+    /// <summary>Changes to the ship that was chosen for the next launch. The old one's skills go while it is still there, or their buttons would stay.</summary>
     private void TakeNextShip(Fighter fighter)
     {
-        if (fighter.Next is not { } next || next == fighter.Fitting)
+        if (fighter.NextFitting is not { } next || next == fighter.Fitting)
             return;
         fighter.Fitting = next;
-        Tell(new ClearSkills { player_id = fighter.Id });
+        Send(new ClearSkills { player_id = fighter.Id });
     }
 
-    /// <summary>A captain has a new ship.</summary>
+    /// <summary>Raised when a sunk captain has a new ship.</summary>
     public event Action<Fighter>? CaptainReturned;
 
     private void EndPhase()
@@ -266,13 +266,13 @@ public sealed partial class Match
             case Phase.PRE_BATTLE:
                 Starting?.Invoke();
                 BattleStart = Frame;
-                Enter(Phase.BATTLE, Rules.time_limitSpecified ? Rules.time_limit : ServerSkill.Length(StaticData.GetConfigFloat("COMBAT_TIME_LIMIT")));
+                Enter(Phase.BATTLE, Rules.time_limitSpecified ? Rules.time_limit : ServerSkill.ToFrames(StaticData.GetConfigFloat("COMBAT_TIME_LIMIT")));
                 break;
             case Phase.BATTLE when Leader() == 0 || m_objectives.Exists(objective => objective.IsContested):
                 Enter(Phase.OVERTIME, LongestOvertime);
                 break;
             case Phase.BATTLE or Phase.OVERTIME:
-                Decide();
+                EndNow();
                 break;
             case Phase.BATTLE_END:
                 Enter(Phase.POST_BATTLE, 60 * Frames.PerSecond);
@@ -283,20 +283,20 @@ public sealed partial class Match
         }
     }
 
-    /// <summary>The countdown is over; ships that were still being chosen come now.</summary>
+    /// <summary>Raised when the countdown is over, for ships that were still being chosen.</summary>
     public event Action? Starting;
 
-    /// <summary>Puts the chosen ship in the place of the one that was there.</summary>
+    /// <summary>Puts a captain's chosen ship in the place of the one that was there.</summary>
     public void ChangeShip(Fighter fighter)
     {
-        if (fighter.Next is not { } next || next == fighter.Fitting)
+        if (fighter.NextFitting is not { } next || next == fighter.Fitting)
             return;
         var before = fighter.Ship!.State;
         fighter.Fitting = next;
         Equip(fighter, new ServerShip(++m_lastShipId, fighter.Id, fighter.Team, next.Ship, before.Position, before.Orientation, Frame));
     }
 
-    /// <summary>The result stands and may be told and paid.</summary>
+    /// <summary>Raised when the result is known, before clients are sent the end.</summary>
     public event Action? Finished;
 
     private void CheckEnd()
@@ -320,35 +320,35 @@ public sealed partial class Match
             Finish(winner);
     }
 
-    /// <summary>Ends the battle as it stands.</summary>
-    public void Decide() => Finish(Leader() is var leader and not 0 ? leader : BreakTie());
+    /// <summary>Ends the battle at once: who is ahead wins.</summary>
+    public void EndNow() => Finish(Leader() is var leader and not 0 ? leader : BreakTie());
 
     private void Finish(uint winner)
     {
         Winner = winner;
-        Medals.Finish();
+        Medals.GiveFinalMedals();
         // Before the end is told: the client plays the music that fits.
         Finished?.Invoke();
-        Enter(Phase.BATTLE_END, ServerSkill.Length(StaticData.GetConfigFloat("COMBAT_END_WAIT")));
+        Enter(Phase.BATTLE_END, ServerSkill.ToFrames(StaticData.GetConfigFloat("COMBAT_END_WAIT")));
     }
 
     public IEnumerable<uint> Teams() => Enumerable.Range(1, (int)TeamCount).Select(team => (uint)team);
 
-    /// <summary>Enemies that a side has sunk.</summary>
+    /// <summary>Number of enemies that a side has sunk.</summary>
     public int Kills(uint team) => m_fighters.Where(fighter => fighter.Team == team).Sum(fighter => fighter.Kills);
 
-    /// <summary>What a side has won so far. None where ships don't come back: there the client counts who was sunk.</summary>
+    /// <summary>A side's score so far; null where ships don't come back: there the client counts who was sunk.</summary>
     public uint? Score(uint team) =>
-        team != 0 && Rules.Respawns() ? m_objectives.Find(objective => objective.Decides)?.Score(team) ?? (uint)Kills(team) : null;
+        team != 0 && Rules.Respawns() ? m_objectives.Find(objective => objective.DecidesWinner)?.Score(team) ?? (uint)Kills(team) : null;
 
     /// <summary>The side that is ahead by what the mode counts; 0 if none is.</summary>
     public uint Leader()
     {
-        var counts = m_objectives.Find(objective => objective.Decides);
-        return Best(Teams(), team => counts?.Points(team) ?? (Rules.Respawns() ? Kills(team) : Afloat(team)));
+        var counts = m_objectives.Find(objective => objective.DecidesWinner);
+        return TeamWithMost(Teams(), team => counts?.Points(team) ?? (Rules.Respawns() ? Kills(team) : CountAfloat(team)));
     }
 
-    private float Afloat(uint team) => m_fighters.Count(fighter => fighter.Team == team && fighter.IsAfloat);
+    private float CountAfloat(uint team) => m_fighters.Count(fighter => fighter.Team == team && fighter.IsAfloat);
 
     private uint BreakTie()
     {
@@ -356,7 +356,7 @@ public sealed partial class Match
             return m_fighters.MaxBy(Rank)!.Team;
         foreach (var breaker in Rules.tiebreakers.DefaultIfEmpty(ArenaRules.Tiebreaker.SCORE))
         {
-            var best = Best(Teams(), breaker switch
+            var best = TeamWithMost(Teams(), breaker switch
             {
                 ArenaRules.Tiebreaker.KILLS => team => Kills(team),
                 ArenaRules.Tiebreaker.CAPTURE => team => m_fighters.Where(f => f.Team == team).Sum(f => f.CapturePoints),
@@ -368,7 +368,8 @@ public sealed partial class Match
         return 0;
     }
 
-    private static uint Best(IEnumerable<uint> teams, Func<uint, float> points)
+    /// <summary>The side with most points; 0 if several have as many.</summary>
+    private static uint TeamWithMost(IEnumerable<uint> teams, Func<uint, float> points)
     {
         var (best, most) = (0u, float.MinValue);
         foreach (var team in teams)

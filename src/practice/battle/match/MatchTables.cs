@@ -2,7 +2,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The effects with the server's columns, by skill.</summary>
+/// <summary>Looks up the effects of a skill, with the columns that only the server reads.</summary>
 public sealed class MatchTables(string? effects)
 {
     private readonly ILookup<string, EffectDetail> m_bySkill = new DataTable<EffectDetail>(effects).ToLookup(row => row.Skill ?? "");

@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Notices what deserves a medal, and says so while it is fresh.</summary>
+/// <summary>Gives captains medals for what they do in a battle, and sends them at once.</summary>
 public sealed class Medals
 {
     private const float LongShot = 20;
@@ -17,16 +17,17 @@ public sealed class Medals
     public Medals(Match match)
     {
         m_match = match;
-        match.ShipSunk += OnFallen;
-        match.ShotHit += OnStruck;
+        match.ShipSunk += OnShipSunk;
+        match.ShotHit += OnShotHit;
     }
 
-    /// <summary>A captain's medals: how often each achievement.</summary>
+    /// <summary>How often a captain was given each medal, by the achievement's id.</summary>
     public IReadOnlyDictionary<uint, uint> Of(Fighter fighter) => m_given.GetValueOrDefault(fighter.Id) ?? [];
 
-    /// <summary>How far away the farthest hit ship was.</summary>
+    /// <summary>The distance of the farthest ship that a captain has hit.</summary>
     public float FarthestOf(Fighter fighter) => m_farthest.GetValueOrDefault(fighter.Id);
 
+    /// <summary>Gives a medal by its achievement's name.</summary>
     public void Give(Fighter fighter, string name)
     {
         if (StaticData.Achievements.FirstOrDefault(row => row.IDText == name) is not { } row)
@@ -34,10 +35,10 @@ public sealed class Medals
         if (!m_given.TryGetValue(fighter.Id, out var own))
             m_given[fighter.Id] = own = [];
         own[row.ID] = own.GetValueOrDefault(row.ID) + 1;
-        m_match.Tell(new Proto.AchievementProgress { achievement_id = row.ID, user_id = fighter.Id }, only: fighter);
+        m_match.Send(new Proto.AchievementProgress { achievement_id = row.ID, user_id = fighter.Id }, only: fighter);
     }
 
-    private void OnFallen(Fighter victim, Fighter? by)
+    private void OnShipSunk(Fighter victim, Fighter? by)
     {
         if (by == null || by.Team == victim.Team)
             return;
@@ -50,14 +51,14 @@ public sealed class Medals
         {
             if (!mate.IsAfloat)
                 Give(by, "AVENGER");
-            else if (mate.Fraction < 0.35f && m_match.Frame - victim.LastVictimAt < 90)
+            else if (mate.HealthShare < 0.35f && m_match.Frame - victim.LastVictimAt < 90)
                 Give(by, "RESCUER");
         }
     }
 
-    private void OnStruck(Shot shot, Fighter target)
+    private void OnShotHit(Shot shot, Fighter target)
     {
-        var way = shot.At(shot.Frame) - shot.From;
+        var way = shot.PositionAt(shot.Frame) - shot.Origin;
         var distance = new Vector2(way.X, way.Z).Length();
         m_farthest[shot.Owner.Id] = Math.Max(FarthestOf(shot.Owner), distance);
         if (distance > LongShot)
@@ -66,8 +67,8 @@ public sealed class Medals
             Give(shot.Owner, "MINEFIELD");
     }
 
-    /// <summary>What can only be said when it is over.</summary>
-    public void Finish()
+    /// <summary>Gives the medals that are certain only when the battle is over.</summary>
+    public void GiveFinalMedals()
     {
         var most = m_match.Fighters.Sum(fighter => fighter.CapturePoints);
         foreach (var fighter in m_match.Fighters)
@@ -78,7 +79,7 @@ public sealed class Medals
                 Give(fighter, "RING_HOLDER");
             if (fighter.Team != m_match.Winner || !fighter.IsAfloat)
                 continue;
-            if (fighter.Fraction < 0.1f)
+            if (fighter.HealthShare < 0.1f)
                 Give(fighter, "HAIRS_BREADTH");
             if (fighter.DamageTaken == 0 && fighter.DamageDone > 0)
                 Give(fighter, "UNTOUCHED");

@@ -1,4 +1,4 @@
 namespace Zorth.Practice;
 
-/// <summary>Messages that a client must handle in one go.</summary>
+/// <summary>Messages that are sent together, since a client must handle them in one go.</summary>
 public sealed record MessageBatch(object[] Messages);

@@ -2,7 +2,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Something that lasts on a ship for a while.</summary>
+/// <summary>An effect that lasts on a ship for a while.</summary>
 public sealed class ServerBuff(uint id, ServerEffect effect, EffectPerksRow perk, Fighter target, Fighter? source, ServerSkill? skill, uint start, uint? end)
 {
     public uint Id { get; } = id;
@@ -21,7 +21,7 @@ public sealed class ServerBuff(uint id, ServerEffect effect, EffectPerksRow perk
 
     public uint? End { get; set; } = end;
 
-    /// <summary>What a screen still takes.</summary>
+    /// <summary>Damage that a screen can still take.</summary>
     public float Strength { get; set; } = (skill?.Value ?? 0) * effect.Value;
 
     public Proto.NewBuff MakeMessage()

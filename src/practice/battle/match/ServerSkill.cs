@@ -72,38 +72,40 @@ public sealed class ServerSkill
 
     public bool IsAimed => Row.Aiming is SkillAiming.Type.LOW_ARC or SkillAiming.Type.HIGH_ARC or SkillAiming.Type.LINE or SkillAiming.Type.CONE;
 
-    /// <summary>Counts a shot and begins the pause after it, as the shooter has done already.</summary>
+    /// <summary>Counts a shot and begins the pause after it, as the shooter's client has done already.</summary>
     public void Use(uint frame)
     {
         if (ClipSize == null)
         {
-            ReadyAt = frame + Length(Cooldown);
+            ReadyAt = frame + ToFrames(Cooldown);
             return;
         }
         if (ClipLeft > 0)
             ClipLeft--;
         if (Row.ReloadOnRelease == true || ClipLeft > 0)
-            ReadyAt = frame + Length(ShotCooldown);
+            ReadyAt = frame + ToFrames(ShotCooldown);
         else
             Reload(frame);
     }
 
+    /// <summary>Fills the clip, and begins the cooldown.</summary>
     public void Reload(uint frame)
     {
         ClipLeft = ClipSize ?? 0;
-        ReadyAt = frame + Length(Cooldown);
+        ReadyAt = frame + ToFrames(Cooldown);
     }
 
+    /// <summary>Fills the clip, and ends the cooldown.</summary>
     public void Reset()
     {
         ClipLeft = ClipSize ?? 0;
         ReadyAt = 0;
     }
 
-    public static uint Length(float seconds) => (uint)Frame.SecondsToFrames(seconds);
+    public static uint ToFrames(float seconds) => (uint)Frame.SecondsToFrames(seconds);
 
-    /// <summary>The share of its strength that it has after a way: some guns need a distance to do all their damage.</summary>
-    public float RangeShare(float distance)
+    /// <summary>The share of its damage that a shot does at a distance: some guns need a way to do all of it.</summary>
+    public float DamageShareAt(float distance)
     {
         if (Row is not { MinRangeDamage: { } least, MinDamageRange: { } from, FullDamageRange: { } to })
             return 1;

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>A shell, torpedo or mine as the server has it, on the same curve as on every screen.</summary>
+/// <summary>A shell, torpedo or mine in flight, on the same curve as on every screen.</summary>
 public sealed class Shot(uint id, Fighter owner, ServerSkill skill, ServerEffect spawn, ProjectileRow row, Vector3 from, Vector3 velocity, float gravity, uint start)
 {
     public uint Id { get; } = id;
@@ -17,47 +17,49 @@ public sealed class Shot(uint id, Fighter owner, ServerSkill skill, ServerEffect
 
     public ProjectileRow Row { get; } = row;
 
-    public Vector3 From { get; } = from;
+    public Vector3 Origin { get; } = from;
 
     public Vector3 Velocity { get; } = velocity;
 
     public uint Start { get; } = start;
 
-    /// <summary>The frame up to which it has flown.</summary>
+    /// <summary>The frame up to which it is simulated.</summary>
     public uint Frame { get; set; } = start;
 
-    /// <summary>Its time is over by the beginning of this frame.</summary>
-    public bool HasEnded => Seconds(Frame) >= Spawn.Duration;
+    /// <summary>True if its time is over.</summary>
+    public bool IsExpired => AgeAt(Frame) >= Spawn.Duration;
 
-    /// <summary>The client can't know what it hits; it has to be told.</summary>
-    public bool IsTold => Row.PredictShipCollisions == false;
+    /// <summary>True if clients are sent when it begins and ends, since they can't know what it hits.</summary>
+    public bool IsAnnounced => Row.PredictShipCollisions == false;
 
-    /// <summary>It lies where it was laid.</summary>
+    /// <summary>True for a mine, which stays where it was laid.</summary>
     public bool IsAtRest => Velocity == Vector3.Zero;
 
-    /// <summary>For who comes only now; at rest.</summary>
+    /// <summary>Makes the message that shows a shot at rest to spectators who come later.</summary>
     public Proto.Projectile MakeMessage()
     {
         var message = new Proto.Projectile
         {
             id = Id,
-            position = new Proto.Vector3 { x = From.X, y = From.Y, z = From.Z },
+            position = new Proto.Vector3 { x = Origin.X, y = Origin.Y, z = Origin.Z },
             effect_id = Spawn.Row.ID!.Value,
             owner_id = Owner.Id,
             skill_id = Skill.Index,
         };
         if (Spawn.Duration is { } seconds)
-            message.expiration_frame = Start + ServerSkill.Length(seconds);
+            message.expiration_frame = Start + ServerSkill.ToFrames(seconds);
         return message;
     }
 
+    /// <summary>True once it has hit or ended, and is removed.</summary>
     public bool IsOver { get; set; }
 
-    /// <summary>It has done an enemy harm, by itself or with its blast.</summary>
-    public bool HasHarmed { get; set; }
+    /// <summary>True if it has damaged an enemy, by itself or with its blast.</summary>
+    public bool HasDoneDamage { get; set; }
 
-    public float Seconds(uint frame) => (frame - Start) / (float)Frames.PerSecond;
+    /// <summary>Seconds from its start to a frame.</summary>
+    public float AgeAt(uint frame) => (frame - Start) / (float)Frames.PerSecond;
 
-    /// <summary>It goes no farther than where it ends.</summary>
-    public Vector3 At(uint frame) => Ballistics.Position(MathF.Min(Seconds(frame), Spawn.Duration ?? float.MaxValue), From, Velocity, gravity);
+    /// <summary>Where it is at a frame, or where it ended if that was before.</summary>
+    public Vector3 PositionAt(uint frame) => Ballistics.Position(MathF.Min(AgeAt(frame), Spawn.Duration ?? float.MaxValue), Origin, Velocity, gravity);
 }

@@ -7,43 +7,43 @@ using ShipPhysUpdate = Zorth.Rules.Motion.ShipPhysUpdate;
 
 namespace Zorth.Practice;
 
-/// <summary>A battle as somebody without a ship sees it: all that is told to everybody, each word with its frame.</summary>
+/// <summary>Records a battle as somebody without a ship sees it: all messages that everybody gets, each with its frame.</summary>
 public sealed class ReplayRecording : IMatchListener
 {
     private const int Version = 1;
 
-    /// <summary>Frames between two places of a ship.</summary>
+    /// <summary>Frames between two recorded positions of a ship.</summary>
     private const uint StatesEvery = 3;
 
-    /// <summary>No battle is as long.</summary>
-    private const int MostTakes = 1_000_000;
+    /// <summary>More messages than any battle has.</summary>
+    private const int MostMessages = 1_000_000;
 
-    /// <summary>Something is filmed all the time: what comes later than so many frames after the one before is damage.</summary>
+    /// <summary>Frames without a message after which a file counts as damaged: something is recorded all the time.</summary>
     private const uint LongestPause = 60 * Frames.PerSecond;
 
-    private readonly List<Take> m_takes = [];
+    private readonly List<Message> m_messages = [];
     private readonly Match? m_match;
 
-    /// <summary>One message, as it went out.</summary>
-    public readonly record struct Take(uint Frame, ushort Opcode, byte[] Body)
+    /// <summary>One message as it was sent.</summary>
+    public readonly record struct Message(uint Frame, ushort Opcode, byte[] Body)
     {
-        public bool IsPlace => Opcode == s_place;
+        public bool IsPosition => Opcode == s_positionOpcode;
     }
 
-    private static readonly ushort s_place = MessageTypes.Opcodes[typeof(ShipPhysUpdate)];
+    private static readonly ushort s_positionOpcode = MessageTypes.Opcodes[typeof(ShipPhysUpdate)];
 
     private ReplayRecording(byte[] map) => Map = map;
 
-    /// <summary>Begins to replay.</summary>
+    /// <summary>Begins a recording of a match.</summary>
     public ReplayRecording(LoadMap map, Match match) : this(Serializer.ToBytes(map)) => m_match = match;
 
-    /// <summary>The map with its players; a message.</summary>
+    /// <summary>The message that loads the map with its players.</summary>
     public byte[] Map { get; }
 
-    public IReadOnlyList<Take> Takes => m_takes;
+    public IReadOnlyList<Message> Messages => m_messages;
 
-    /// <summary>Shows captains, their ships and what these carry.</summary>
-    public void Introduce(IReadOnlyList<Fighter> fighters)
+    /// <summary>Records these captains' ships and what they carry.</summary>
+    public void AddShips(IReadOnlyList<Fighter> fighters)
     {
         foreach (var fighter in fighters)
             Add(fighter.MakeStats());
@@ -57,8 +57,8 @@ public sealed class ReplayRecording : IMatchListener
         }
     }
 
-    /// <summary>What whoever comes now has missed, beside the ships: what lasts on them, who returns when, which mines lie there, and how the battle's aims stand.</summary>
-    public void DescribeNow()
+    /// <summary>Records what a spectator who comes now has missed, beside the ships: buffs, who returns when, mines, and how the objectives stand.</summary>
+    public void AddCurrentState()
     {
         foreach (var fighter in m_match!.Fighters)
         {
@@ -67,14 +67,14 @@ public sealed class ReplayRecording : IMatchListener
             if (m_match.MakeRespawnTime(fighter) is { } returns)
                 Add(returns);
         }
-        foreach (var mine in m_match.Shots.Where(shot => shot is { IsTold: true, IsAtRest: true }))
+        foreach (var mine in m_match.Shots.Where(shot => shot is { IsAnnounced: true, IsAtRest: true }))
             Add(mine.MakeMessage());
-        foreach (var told in m_match.Objectives.SelectMany(objective => objective.Describe()))
+        foreach (var told in m_match.Objectives.SelectMany(objective => objective.MakeStateMessages()))
             Add(told);
     }
 
-    /// <summary>What the match tells; what is for one captain only stays with them, but for the medals, which a watcher sees beside them.</summary>
-    public void Tell(object message, Fighter? only, Fighter? except)
+    /// <summary>Records a message. One for a single captain is left out, but for medals, which a spectator sees beside the captain.</summary>
+    public void OnMessage(object message, Fighter? only, Fighter? except)
     {
         if (only != null && message is not AchievementProgress)
             return;
@@ -82,9 +82,9 @@ public sealed class ReplayRecording : IMatchListener
             Add(part);
     }
 
-    private void Add(object message) => m_takes.Add(new Take(m_match!.Frame, MessageTypes.Opcodes[message.GetType()], Serializer.ToBytes(message)));
+    private void Add(object message) => m_messages.Add(new Message(m_match!.Frame, MessageTypes.Opcodes[message.GetType()], Serializer.ToBytes(message)));
 
-    /// <summary>A frame has passed: replays where the ships are.</summary>
+    /// <summary>Records where the ships are, after each frame of the match.</summary>
     public void Step()
     {
         if (m_match is not { } match || match.Frame % StatesEvery != 0)
@@ -93,12 +93,12 @@ public sealed class ReplayRecording : IMatchListener
         foreach (var fighter in match.Fighters)
         {
             if (fighter is { IsAfloat: true, Ship: { } ship })
-                m_takes.Add(new Take(match.Frame, s_place, body[..PhysUtil.Pack(ship.State, ship.Id, ship.Frame, false).encode(body)].ToArray()));
+                m_messages.Add(new Message(match.Frame, s_positionOpcode, body[..PhysUtil.Pack(ship.State, ship.Id, ship.Frame, false).encode(body)].ToArray()));
         }
     }
 
-    /// <summary>Films what is left of the battle: only its last phase brings who watches to the results.</summary>
-    public void Finish()
+    /// <summary>Simulates and records what is left of the battle: only its last phase brings spectators to the results.</summary>
+    public void RecordToEnd()
     {
         while (m_match is { Phase: not (0 or Proto.ArenaState.State.POST_BATTLE) } match)
         {
@@ -115,48 +115,48 @@ public sealed class ReplayRecording : IMatchListener
             writer.Write(Version);
             writer.Write7BitEncodedInt(Map.Length);
             writer.Write(Map);
-            writer.Write(m_takes.Count);
-            foreach (var take in m_takes)
+            writer.Write(m_messages.Count);
+            foreach (var message in m_messages)
             {
-                writer.Write(take.Frame);
-                writer.Write(take.Opcode);
-                writer.Write7BitEncodedInt(take.Body.Length);
-                writer.Write(take.Body);
+                writer.Write(message.Frame);
+                writer.Write(message.Opcode);
+                writer.Write7BitEncodedInt(message.Body.Length);
+                writer.Write(message.Body);
             }
         }
-        // Older games read no further than to the last take.
+        // Older games read no further than to the last message.
         return [.. packed.ToArray(), .. s_seal, .. SHA256.HashData(packed.ToArray())];
     }
 
     /// <summary>Stands before the check value at the end, which older replays don't have.</summary>
     private static readonly byte[] s_seal = "seal"u8.ToArray();
 
-    private static bool IsWhole(ReadOnlySpan<byte> bytes)
+    private static bool IsChecksumRight(ReadOnlySpan<byte> bytes)
     {
         var end = bytes.Length - s_seal.Length - SHA256.HashSizeInBytes;
         return end < 0 || !bytes[end..].StartsWith(s_seal) || SHA256.HashData(bytes[..end]).AsSpan().SequenceEqual(bytes[^SHA256.HashSizeInBytes..]);
     }
 
-    /// <summary>A replay that can be shown from the first take to the last.</summary>
-    private bool IsSound()
+    /// <summary>Checks that the replay can be shown from the first message to the last.</summary>
+    private bool IsValid()
     {
         Serializer.Parse<LoadMap>(Map);
-        var frame = m_takes.Count > 0 ? m_takes[0].Frame : 0;
-        foreach (var take in m_takes)
+        var frame = m_messages.Count > 0 ? m_messages[0].Frame : 0;
+        foreach (var message in m_messages)
         {
-            if (take.Frame < frame || take.Frame - frame > LongestPause)
+            if (message.Frame < frame || message.Frame - frame > LongestPause)
                 return false;
-            frame = take.Frame;
-            if (!take.IsPlace && Opcodes.TypeOf(take.Opcode) is { } type)
-                Serializer.Parse(type, take.Body);
+            frame = message.Frame;
+            if (!message.IsPosition && Opcodes.TypeOf(message.Opcode) is { } type)
+                Serializer.Parse(type, message.Body);
         }
         return true;
     }
 
-    /// <summary>Null if it is damaged, or from another version.</summary>
+    /// <summary>Reads a replay from a file's content; null if it is damaged, or from another version.</summary>
     public static ReplayRecording? Read(byte[] bytes)
     {
-        if (!IsWhole(bytes))
+        if (!IsChecksumRight(bytes))
             return null;
         try
         {
@@ -165,9 +165,9 @@ public sealed class ReplayRecording : IMatchListener
                 return null;
             byte[] ReadBytes() => reader.ReadBytes(Math.Min(reader.Read7BitEncodedInt(), LargeMessage.Largest));
             var replay = new ReplayRecording(ReadBytes());
-            for (var left = Math.Min(reader.ReadInt32(), MostTakes); left > 0; left--)
-                replay.m_takes.Add(new Take(reader.ReadUInt32(), reader.ReadUInt16(), ReadBytes()));
-            return replay.IsSound() ? replay : null;
+            for (var left = Math.Min(reader.ReadInt32(), MostMessages); left > 0; left--)
+                replay.m_messages.Add(new Message(reader.ReadUInt32(), reader.ReadUInt16(), ReadBytes()));
+            return replay.IsValid() ? replay : null;
         }
         catch (Exception e) when (e is IOException or InvalidDataException or InvalidOperationException or FormatException or ProtocolException)
         {

@@ -6,8 +6,8 @@ using Zorth.Rules.Walls;
 namespace Zorth.Practice;
 
 /// <summary>
-/// One player's ship at sea. Either the client sails it and says where it is, or it says how it steers and the server sails it;
-/// in both cases the server has the last word.
+/// Moves one player's ship by the client's messages. Either the client sails it and says where it is, or it says how it steers
+/// and the server sails it; in both cases the server has the last word.
 /// </summary>
 public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
 {
@@ -16,26 +16,26 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
 
     private const float Slack = 0.4f;
 
-    /// <summary>Way that a ship may be ahead of what it can sail, for waves and the clocks.</summary>
+    /// <summary>Distance that a ship may be ahead of what it can sail, for waves and the clocks.</summary>
     private const float FullCredit = 2.5f;
 
-    /// <summary>Frames without a word after which nobody counts as at the helm.</summary>
+    /// <summary>Frames without a message after which the ship sails on with nobody at the helm.</summary>
     private const uint LongestSilence = 15;
 
-    /// <summary>Units/s² at which a ship that has been slowed down loses its way at least.</summary>
+    /// <summary>Units/s² at which the speed allowed to a ship falls at least after it was slowed down.</summary>
     private const float SlowsBy = 1;
 
-    /// <summary>How far a client's clock may be ahead.</summary>
+    /// <summary>Frames by which a client's clock may be ahead.</summary>
     private const int FramesAhead = 15;
 
-    /// <summary>Even if all went well the owner hears now and then where the ship is, in case it stood still or lost time.</summary>
-    private const int HealEvery = Frames.PerSecond;
+    /// <summary>Frames after which the client is sent the ship's position in any case, in case it stood still or lost time.</summary>
+    private const int CorrectEvery = Frames.PerSecond;
 
-    private uint m_lastTaken = ship.Frame;
+    private uint m_lastFrame = ship.Frame;
     private PhysicsState m_lastState = ship.State;
     private float m_credit = FullCredit;
     private float m_allowed;
-    private uint m_nextHeal;
+    private uint m_nextCorrection;
     private uint m_nextLatencyCheck;
     private (uint From, int Latency)? m_nextLatency;
 
@@ -43,12 +43,13 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
 
     public Session Session { get; } = session;
 
-    /// <summary>How the ship is sailed; told to the client.</summary>
+    /// <summary>How the ship is sailed, by the client or by the server.</summary>
     public SimulationMode.SimMode Mode { get; private set; } = SimulationMode.SimMode.HEURISTIC;
 
-    /// <summary>Times that the client was told otherwise.</summary>
+    /// <summary>Number of times that the client was sent where its ship really is.</summary>
     public int Corrections { get; private set; }
 
+    /// <summary>Changes who sails the ship, the client or the server, and tells the client.</summary>
     public void SetMode(SimulationMode.SimMode mode)
     {
         Mode = mode;
@@ -57,10 +58,10 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
 
     private bool IsInputDriven => Mode == SimulationMode.SimMode.INPUT_DRIVEN;
 
-    /// <summary>The client's word on where its ship is.</summary>
-    public void Take(PhysUpdate update, uint frame)
+    /// <summary>Takes over the position that the client sends if the ship can have got there; else corrects the client.</summary>
+    public void Receive(PhysUpdate update, uint frame)
     {
-        if (IsInputDriven || Ship.IsWreck || frame <= m_lastTaken || frame > sea.Frame + FramesAhead || update.position == null)
+        if (IsInputDriven || Ship.IsWreck || frame <= m_lastFrame || frame > sea.Frame + FramesAhead || update.position == null)
             return;
         var state = TransportExtensions.ToPhysicsState(update, new Frame(frame, ServerShip.TimeOf(frame)));
         state.TurretOrientation = update.turret_orientation;
@@ -69,24 +70,27 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         state.TurretPitchVelocity = update.turret_pitch_velocity;
         // On the plane, whatever the client says: only the hull rides the waves.
         state.Position.Y = state.Velocity.Y = 0;
-        var seconds = (frame - m_lastTaken) / (float)Frames.PerSecond;
+        var seconds = (frame - m_lastFrame) / (float)Frames.PerSecond;
         var way = (state.Position - m_lastState.Position).Length();
-        Earn(seconds);
-        var isPossible = IsPossible(state, way, seconds) && !(sea.HoldsShips && way > 0);
+        AddCredit(seconds);
+        var isPossible = IsPossible(state, way, seconds) && !(sea.AreShipsHeld && way > 0);
         if (!isPossible)
         {
             Correct();
             return;
         }
         Ship.Set(state, frame);
-        Remember();
+        AcceptState();
     }
 
-    /// <summary>From here on the client's next word is judged. All way is paid for, by whomever it was sailed; what a silence has earned beyond it is gone.</summary>
-    private void Remember()
+    /// <summary>
+    /// Makes the present state the one from which the client's next position is judged. All way is paid for, by whomever it was sailed; what a
+    /// silence has earned beyond it is gone.
+    /// </summary>
+    private void AcceptState()
     {
         m_credit = Math.Clamp(m_credit - (Ship.State.Position - m_lastState.Position).Length(), 0, FullCredit);
-        (m_lastTaken, m_lastState) = (Ship.Frame, Ship.State);
+        (m_lastFrame, m_lastState) = (Ship.Frame, Ship.State);
     }
 
     private bool IsPossible(in PhysicsState state, float way, float seconds)
@@ -105,8 +109,8 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         return sea.Simulation.Collider?.CollideNavMesh(Ship.Radius * 0.5f, from, ref to) != ShipCollider.CollisionResult.COLLISION;
     }
 
-    /// <summary>A wave may carry a ship for a moment, but over the seconds nobody gets farther than the ship sails.</summary>
-    private void Earn(float seconds)
+    /// <summary>Adds the distance that the ship may sail in some seconds. A wave may carry it for a moment, but over the seconds nobody gets farther than the ship sails.</summary>
+    private void AddCredit(float seconds)
     {
         m_allowed = MathF.Max(Ship.Stats.Speed, m_allowed - SlowsBy * seconds);
         var waves = sea.File.Waves.Drift.Length() * Ship.Stats.WaterVelocityFactor / Ship.Stats.AccelerationForce;
@@ -114,13 +118,13 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         Ship.Boost = 0;
     }
 
-    /// <summary>The last samples of the helm, newest first; the newest is that of the frame before the message's own.</summary>
-    public void Take(InputUpdate update, uint frame)
+    /// <summary>Takes over the last samples of the client's steering, newest first; the newest is that of the frame before the message's own.</summary>
+    public void Receive(InputUpdate update, uint frame)
     {
         if (!IsInputDriven || frame == 0 || frame > sea.Frame + FramesAhead)
             return;
         Span<float> throttle = stackalloc float[30], turning = stackalloc float[30];
-        if (!Unfold(update.throttle, update.throttle_offset, throttle) || !Unfold(update.turning, update.turning_offset, turning))
+        if (!ExpandSamples(update.throttle, update.throttle_offset, throttle) || !ExpandSamples(update.turning, update.turning_offset, turning))
             return;
         for (var back = Math.Min(29, (int)frame - 1); back >= 0; back--)
             Ship.Steer(frame - 1 - (uint)back, new PlayerInput(Maths.ClampNaNSafe(turning[back], -1, 1), Maths.ClampNaNSafe(throttle[back], -1, 1)));
@@ -130,7 +134,7 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         Ship.State.TurretPitchVelocity = update.turret_pitch_velocity;
     }
 
-    private static bool Unfold(List<float> samples, int offset, Span<float> window)
+    private static bool ExpandSamples(List<float> samples, int offset, Span<float> window)
     {
         if (samples.Count is 0 or > 30 || offset is < 0 or >= 30)
             return false;
@@ -139,15 +143,15 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         return true;
     }
 
-    /// <summary>Goes on by one frame.</summary>
+    /// <summary>Moves the ship by one frame.</summary>
     public void Step()
     {
         if (!IsInputDriven)
         {
             // The client's own word moves the ship. Without one it drifts on and comes to rest, for everybody alike.
             Drift(sea.Frame - Math.Min(sea.Frame, LongestSilence));
-            if (sea.HoldsShips)
-                Remember();
+            if (sea.AreShipsHeld)
+                AcceptState();
             return;
         }
         if (Ship.Frame >= m_nextLatencyCheck)
@@ -158,11 +162,11 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
             m_nextLatency = null;
         }
         Ship.Step(sea.Simulation);
-        if ((Ship.GuessedWrong || Ship.Frame >= m_nextHeal) && Ship.State.Contact == null)
+        if ((Ship.NeedsCorrection || Ship.Frame >= m_nextCorrection) && Ship.State.Contact == null)
             Correct();
     }
 
-    /// <summary>Inputs act late enough that most have arrived by then.</summary>
+    /// <summary>Adjusts after how many frames inputs act: late enough that most have arrived by then.</summary>
     private void CheckLatency()
     {
         m_nextLatencyCheck = Ship.Frame + 60;
@@ -173,24 +177,24 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         Session.Send(new InputLatency { object_id = Ship.Id, latency = (uint)wanted, from_frame = Ship.Frame + Frames.PerSecond });
     }
 
-    /// <summary>Lets the ship go up to a frame with nobody at the helm.</summary>
+    /// <summary>Simulates the ship up to a frame with nobody at the helm.</summary>
     private void Drift(uint until)
     {
         // A push is the client's to use.
-        for (Earn(0); Ship.Frame < until;)
+        for (AddCredit(0); Ship.Frame < until;)
             Ship.Step(sea.Simulation);
     }
 
-    /// <summary>Tells the owner where the ship is now. From an older frame the client would sail the same way once more.</summary>
+    /// <summary>Sends the client where the ship is now. From an older frame it would sail the same way once more.</summary>
     public void Correct()
     {
         if (!IsInputDriven)
         {
             Drift(sea.Frame);
-            Remember();
+            AcceptState();
         }
-        Ship.GuessedWrong = false;
-        m_nextHeal = Ship.Frame + HealEvery;
+        Ship.NeedsCorrection = false;
+        m_nextCorrection = Ship.Frame + CorrectEvery;
         Corrections++;
         Session.Send(Ship.MakeCorrection(), Proto.Channel.Semantic.Physics);
     }

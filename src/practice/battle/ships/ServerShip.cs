@@ -6,16 +6,16 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Practice;
 
-/// <summary>A ship as the server has it.</summary>
+/// <summary>Simulates one ship, and keeps its latest inputs and states.</summary>
 public sealed class ServerShip
 {
     private const float ToRadians = MathF.PI / 180;
 
-    /// <summary>Inputs and states are kept for this many frames.</summary>
-    private const int Memory = 256;
+    /// <summary>Frames for which inputs and states are kept.</summary>
+    private const int HistoryLength = 256;
 
-    private readonly PlayerInput[] m_inputs = new PlayerInput[Memory];
-    private readonly PhysicsState[] m_states = new PhysicsState[Memory];
+    private readonly PlayerInput[] m_inputs = new PlayerInput[HistoryLength];
+    private readonly PhysicsState[] m_states = new PhysicsState[HistoryLength];
     private uint m_newestInput, m_oldestState;
 
     public ServerShip(uint id, uint clientId, uint team, ShipRow row, Vector3 position, float heading, uint frame)
@@ -53,16 +53,16 @@ public sealed class ServerShip
 
     public ShipStats Stats;
 
-    /// <summary>As it is at the beginning of <see cref="Frame"/>.</summary>
+    /// <summary>The ship's state at the beginning of <see cref="Frame"/>.</summary>
     public PhysicsState State;
 
     public uint Frame { get; private set; }
 
-    /// <summary>Frames between an input's own and that in which it acts.</summary>
+    /// <summary>Frames after which an input acts.</summary>
     public int InputLatency { get; set; }
 
-    /// <summary>A frame was simulated with a guess that has proved wrong since: the owner must be told where the ship is.</summary>
-    public bool GuessedWrong { get; set; }
+    /// <summary>True if a frame was simulated with a guessed input that has proved wrong since: the client must be sent where the ship is.</summary>
+    public bool NeedsCorrection { get; set; }
 
     public static SyncedTime TimeOf(uint frame) => SyncedTime.FromRemoteClock((long)frame * 1_000_000 / Frames.PerSecond);
 
@@ -70,7 +70,7 @@ public sealed class ServerShip
     public void Place(Vector3 position, float heading, uint frame) =>
         Set(new PhysicsState { Position = position, Orientation = heading, TurretOrientation = heading }, frame);
 
-    /// <summary>It lies where it sank, and nobody steers it any more.</summary>
+    /// <summary>True once it has sunk: it lies there, and nobody steers it any more.</summary>
     public bool IsWreck { get; private set; }
 
     public void Sink(uint frame)
@@ -79,50 +79,50 @@ public sealed class ServerShip
         IsWreck = true;
     }
 
-    /// <summary>Takes a state as the ship's own from a frame on.</summary>
+    /// <summary>Takes over a state from a frame on, and forgets those before.</summary>
     public void Set(PhysicsState state, uint frame)
     {
         state.Time = TimeOf(frame);
         (State, Frame, m_oldestState) = (state, frame, frame);
-        m_states[frame % Memory] = state;
+        m_states[frame % HistoryLength] = state;
         m_newestInput = Math.Max(m_newestInput, frame);
     }
 
-    /// <summary>The helm for a frame and, until another comes, for all after it.</summary>
+    /// <summary>Sets the input for a frame and, until another comes, for all after it.</summary>
     public void Steer(uint frame, PlayerInput input)
     {
         for (var f = m_newestInput + 1; f < frame; f++)
-            m_inputs[f % Memory] = m_inputs[m_newestInput % Memory];
-        if (frame + Memory <= m_newestInput)
+            m_inputs[f % HistoryLength] = m_inputs[m_newestInput % HistoryLength];
+        if (frame + HistoryLength <= m_newestInput)
             return;
-        if (m_inputs[frame % Memory] != input && frame + InputLatency < Frame)
-            GuessedWrong = true;
-        m_inputs[frame % Memory] = input;
+        if (m_inputs[frame % HistoryLength] != input && frame + InputLatency < Frame)
+            NeedsCorrection = true;
+        m_inputs[frame % HistoryLength] = input;
         m_newestInput = Math.Max(m_newestInput, frame);
     }
 
     private PlayerInput InputFor(uint frame)
     {
         var wanted = (uint)Math.Max(0, frame - InputLatency);
-        return m_inputs[Math.Min(wanted, m_newestInput) % Memory];
+        return m_inputs[Math.Min(wanted, m_newestInput) % HistoryLength];
     }
 
     /// <summary>A push along the heading in the next frame, in shares of the type's speed.</summary>
     public float Boost { get; set; }
 
-    /// <summary>Sails the ship through one frame.</summary>
+    /// <summary>Simulates the ship for one frame.</summary>
     public void Step(ShipSimulation simulation)
     {
         simulation.Step(ref State, Frame, TimeOf(Frame + 1), InputFor(Frame), Stats, Radius, Boost * Row.Speed);
         Boost = 0;
         Frame++;
-        m_states[Frame % Memory] = State;
-        if (Frame - m_oldestState >= Memory)
-            m_oldestState = Frame - Memory + 1;
+        m_states[Frame % HistoryLength] = State;
+        if (Frame - m_oldestState >= HistoryLength)
+            m_oldestState = Frame - HistoryLength + 1;
     }
 
-    /// <summary>Where the ship was at a frame; before its memory, the oldest that it knows.</summary>
-    public PhysicsState StateAt(uint frame) => frame <= Frame ? m_states[Math.Max(frame, m_oldestState) % Memory] : State.After((frame - Frame) / (float)Frames.PerSecond);
+    /// <summary>The ship's state at a frame: the oldest that is kept if it lies before, an estimate if it is still to come.</summary>
+    public PhysicsState StateAt(uint frame) => frame <= Frame ? m_states[Math.Max(frame, m_oldestState) % HistoryLength] : State.After((frame - Frame) / (float)Frames.PerSecond);
 
     public NewBoat MakeNewBoat(uint health) => new()
     {
@@ -135,7 +135,7 @@ public sealed class ServerShip
         hitbox = new AABB3 { centre = HitBox.Centre.ToProto(), extent = HitBox.Extents.ToProto() },
     };
 
-    /// <summary>The whole state in full floats, for the owner.</summary>
+    /// <summary>Makes the message that tells the client its ship's whole state, in full floats.</summary>
     public PhysUpdate MakeCorrection() => new()
     {
         object_id = Id,

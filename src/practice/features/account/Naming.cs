@@ -5,14 +5,14 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The player's name: whether it is free, and its change.</summary>
+/// <summary>Checks the names that the player wants, and changes the player's name.</summary>
 public sealed class Naming : Feature
 {
     protected internal override void Start()
     {
         On<CheckUserNameAvailability>(message =>
         {
-            var answer = new UserNameAvailability { is_available = Judge(message.user_name, out var error) };
+            var answer = new UserNameAvailability { is_available = IsNameAllowed(message.user_name, out var error) };
             if (!answer.is_available)
                 answer.error = error;
             Send(answer);
@@ -20,21 +20,21 @@ public sealed class Naming : Feature
         On<SetName>(Rename);
     }
 
-    /// <summary>A new captain chooses a name before all else.</summary>
+    /// <summary>Asks a new player for a name before all else.</summary>
     protected internal override void EnterHub()
     {
         if (!Account.Get<ProfileState>().IsNamed)
             Send(new ForceNameChange());
     }
 
-    /// <summary>Whoever can't think of a name may take this one.</summary>
-    internal void Propose()
+    /// <summary>Sends a free name, for players who can't think of one.</summary>
+    internal void SuggestName()
     {
-        if (Enumerable.Range(0, 20).Select(_ => CaptainNames.GenerateFullName(Session.Random)).FirstOrDefault(name => Judge(name, out _)) is { } free)
+        if (Enumerable.Range(0, 20).Select(_ => CaptainNames.GenerateFullName(Session.Random)).FirstOrDefault(name => IsNameAllowed(name, out _)) is { } free)
             Send(new UserNameSuggestion { name = free });
     }
 
-    private bool Judge(string? name, out NameError.Error error)
+    private bool IsNameAllowed(string? name, out NameError.Error error)
     {
         name = (name ?? "").Trim();
         error = name.Length < StaticData.GetConfigInt("PLAYER_NAME_MINLEN") ? NameError.Error.TOO_SHORT
@@ -45,10 +45,13 @@ public sealed class Naming : Feature
         return error == default;
     }
 
-    /// <summary>Who the player really is may stand in the message, too. That is for the authorities of one market: it isn't read, kept or logged here.</summary>
+    /// <summary>
+    /// Changes the player's name, and takes the price. The message may also say who the player really is, for the authorities of one market: that
+    /// isn't read, kept or logged here.
+    /// </summary>
     private void Rename(SetName message)
     {
-        if (!Judge(message.name, out var error))
+        if (!IsNameAllowed(message.name, out var error))
         {
             Send(new SetNameResult { success = false, error = error });
             return;

@@ -17,7 +17,7 @@ public sealed class Presence : Feature
         Send(MakeBoat(ShipId, me.UserId, ship, ShipLevelRow.GetLevelsForShip(ship.IDText)[0].HP, new Vector3(), 0));
     }
 
-    /// <summary>A ship as every map announces it.</summary>
+    /// <summary>Makes the message that shows a ship, on any map.</summary>
     public static NewBoat MakeBoat(uint objectId, uint clientId, ShipRow ship, uint health, Vector3 position, float heading) => new()
     {
         object_id = objectId,
@@ -33,7 +33,7 @@ public sealed class Presence : Feature
         },
     };
 
-    /// <summary>What every map tells the player of itself; clock and premium are set when it is sent.</summary>
+    /// <summary>Makes the message that tells the player about themselves, on any map. Clock and premium are set when it is sent.</summary>
     public Self MakeSelf(uint team = 1)
     {
         var (me, today) = (Account.Get<ProfileState>(), Account.Get<DailyBattleState>().ForDay(GameDates.DayOf(UtcNow)));
@@ -62,7 +62,8 @@ public sealed class Presence : Feature
         return self;
     }
 
-    internal void TellPremium(Self self)
+    /// <summary>Writes the player's premium and its end into the message.</summary>
+    internal void SetPremium(Self self)
     {
         if (Account.Get<ProfileState>() is { PremiumUntil: { } end } me && end > UtcNow)
             (self.premium_expires_at, self.premium_level) = (Session.FrameAt(end), me.PremiumLevel);

@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Keeps the balances. Other features pay and charge here, and the client always sees the truth.</summary>
+/// <summary>Keeps the player's balances. Other features add and charge here, and the client is sent what is left.</summary>
 [HubOrder(HubStep.Balances)]
 public sealed class Wallet : Feature
 {
@@ -21,18 +21,19 @@ public sealed class Wallet : Feature
         Send(new BadgeChanged { badge_id = Account.Get<ProfileState>().Badge });
     }
 
+    /// <summary>The balance of one currency.</summary>
     public int this[ResourceType.Type type] => Amounts.GetValueOrDefault(type);
 
     private int Bought(ResourceType.Type type) => Account.Get<WalletState>().Bought.GetValueOrDefault(type);
 
-    /// <summary>Gives what was bought for money: the player may ask how much of a balance that is.</summary>
-    public void AddBought(ResourceType.Type type, int amount)
+    /// <summary>Adds what was bought for money, and counts it apart: the player may ask how much of a balance that is.</summary>
+    public void AddPurchased(ResourceType.Type type, int amount)
     {
         Add(type, amount);
         Account.Get<WalletState>().Bought[type] = Math.Min(this[type], Bought(type) + amount);
     }
 
-    /// <summary>Gives or takes without a question; the balance never falls below 0. What was earned is spent first.</summary>
+    /// <summary>Adds an amount or, if it is negative, takes it, without asking whether there is enough; the balance never falls below 0. What was earned is spent first.</summary>
     public void Add(ResourceType.Type type, int amount)
     {
         Amounts[type] = (int)Math.Clamp((long)this[type] + amount, 0, int.MaxValue);
@@ -44,21 +45,21 @@ public sealed class Wallet : Feature
 
     private int? LimitOf(ResourceType.Type type) => StoreLimit.Of(type, (int)CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp));
 
-    /// <summary>Whether a reward of this would be taken.</summary>
+    /// <summary>True if the captain's store has room for a reward of this currency.</summary>
     public bool HasRoom(ResourceType.Type type) => !(this[type] >= LimitOf(type));
 
-    /// <summary>Gives a reward, as far as the captain's store has room for it, and tells how much that was. The client asks before it claims into a full one.</summary>
-    public int Earn(ResourceType.Type type, int amount, bool allowOverflow = true)
+    /// <summary>Adds a reward, as far as the captain's store has room for it, and returns how much that was. The client asks before it claims into a full one.</summary>
+    public int AddReward(ResourceType.Type type, int amount, bool allowOverflow = true)
     {
         var taken = StoreLimit.Take(LimitOf(type), this[type], amount, allowOverflow);
         Add(type, taken);
         return taken;
     }
 
-    /// <summary>Takes the price if there is enough. The balances are sent either way: the client has counted already.</summary>
+    /// <summary>Takes the price and returns true, if there is enough. The balances are sent either way: the client has counted already.</summary>
     public bool Pay(ResourceType.Type type, int price) => Pay(new Price(type, price));
 
-    /// <summary>The same for several prices: all or none. What is missing of other resources is bought for pearls, as the client has offered.</summary>
+    /// <summary>Takes several prices: all or none. What is missing of other resources is bought for pearls, as the client has offered.</summary>
     public bool Pay(params IReadOnlyCollection<Price> prices)
     {
         var pearls = prices.Sum(price => price.Type == ResourceType.Type.HC ? price.Value

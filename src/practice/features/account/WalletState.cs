@@ -14,6 +14,6 @@ public sealed class WalletState
         [ResourceType.Type.HC] = 30,
     };
 
-    /// <summary>What is left of that which was bought for money.</summary>
+    /// <summary>The part of each balance that was bought for money.</summary>
     public Dictionary<ResourceType.Type, int> Bought = [];
 }

@@ -4,11 +4,11 @@ using Zorth.Rules.Match;
 
 namespace Zorth.Practice;
 
-/// <summary>Remembers battles, and brings the news of those that went on after the player had left them.</summary>
+/// <summary>Keeps the player's last battles for the battle log, and sends the results of those that ended after the player had left them.</summary>
 [HubOrder(HubStep.News)]
 public sealed class BattleLog : Feature
 {
-    private const int Kept = 50;
+    private const int MostBattles = 50;
     private const int PerPage = 10;
 
     private BattleLogState State => Account.Get<BattleLogState>();
@@ -18,7 +18,7 @@ public sealed class BattleLog : Feature
         On<GetBattleHistory>(message =>
         {
             var answer = new BattleHistory { page = message.page };
-            var pages = State.Pages.Skip((int)Math.Min(message.page, Kept) * PerPage).Take(PerPage);
+            var pages = State.Battles.Skip((int)Math.Min(message.page, MostBattles) * PerPage).Take(PerPage);
             answer.entries.AddRange(AccountPartReader.ReadMessages<BattleHistory.Entry>(pages.Select(page => page.Entry)));
             Send(answer);
         });
@@ -31,39 +31,39 @@ public sealed class BattleLog : Feature
         });
     }
 
-    private IEnumerable<BattleInfo> Infos => AccountPartReader.ReadMessages<BattleInfo>(State.Pages.Select(page => page.Info));
+    private IEnumerable<BattleInfo> Infos => AccountPartReader.ReadMessages<BattleInfo>(State.Battles.Select(page => page.Info));
 
     /// <summary>The tags of all battles in the log, the newest first.</summary>
     public IEnumerable<string> Tags => Infos.Select(info => info.tag);
 
-    /// <summary>A battle in the log by its tag.</summary>
+    /// <summary>Finds a battle in the log by its tag; null if it isn't there.</summary>
     public BattleInfo? Find(string? tag) => Infos.FirstOrDefault(info => info.tag.Length > 0 && string.Equals(info.tag, tag, StringComparison.OrdinalIgnoreCase));
 
-    /// <summary>The tag of a battle in the log, which may be named by its tag itself.</summary>
+    /// <summary>Finds a battle's tag by its number or, without one, by the tag itself; null if it isn't in the log.</summary>
     public string? FindTag(ulong? id, string? tag) => Infos.FirstOrDefault(info => id != null ? info.battle_id == id : string.Equals(info.tag, tag, StringComparison.OrdinalIgnoreCase))?.tag;
 
     protected internal override void EnterHub()
     {
-        foreach (var news in State.Untold)
+        foreach (var news in State.News)
         {
             if (AccountPartReader.ReadMessage<BattleFinished>(news) is { } told)
                 Send(told);
         }
-        State.Untold.Clear();
+        State.News.Clear();
     }
 
     /// <summary>
-    /// A battle goes on whose end the player doesn't wait for; it is paid when it is over. False for one that nobody finishes: breaking the
-    /// connection would be the quickest way to fight if more than one crew at a time went on alone.
+    /// Lets a battle go on that the player has left, and pays it when it is over. Returns false if the connection was lost while another such
+    /// battle goes on: breaking the connection would be the quickest way to fight if more than one crew at a time went on alone.
     /// </summary>
-    public bool Await(BattleMap battle)
+    public bool TryContinueWithoutPlayer(BattleMap battle)
     {
         if (Session.WasConnectionLost && battle.Player.IsAfloat)
         {
             if (UtcNow < State.CrewIsBusyUntil)
                 return false;
             State.CrewIsBusyUntil = UtcNow.AddSeconds(battle.Match.Rules.time_limit / Frames.PerSecond);
-            battle.IsForsaken = true;
+            battle.WasDisconnected = true;
         }
         Server.UnwatchedBattles.Add(battle);
         return true;
@@ -73,24 +73,24 @@ public sealed class BattleLog : Feature
     {
         if (!Session.IsInHarbour || Server.UnwatchedBattles.Find(battle => battle.Match.IsOver) is not { } battle)
             return;
-        Settle(battle);
+        PayAbsentPlayer(battle);
         // The log that the player may have open lacks it.
         Send(new ReloadBattleHistory());
-        if (battle.IsForsaken)
+        if (battle.WasDisconnected)
             State.CrewIsBusyUntil = default;
     }
 
-    /// <summary>Pays what was won without the player, and tells it now or with the next visit.</summary>
-    internal void Settle(BattleMap battle)
+    /// <summary>Pays what was won in a battle without the player, and sends the result now or with the next visit to the harbour.</summary>
+    internal void PayAbsentPlayer(BattleMap battle)
     {
         Server.UnwatchedBattles.Remove(battle);
         // Before all that follows from it.
-        battle.Settle(Session, result =>
+        battle.PayAndRecord(Session, result =>
         {
             if (Session.IsInHarbour)
                 Send(MakeNews(battle, result));
             else
-                TellAtHome(battle, result);
+                AddNews(battle, result);
         });
         if (!Session.IsInHarbour)
             return;
@@ -101,51 +101,52 @@ public sealed class BattleLog : Feature
         Session.RefreshSoon();
     }
 
-    /// <summary>The player hears in the harbour how a battle ended, unless the news is forgotten before.</summary>
-    internal byte[] TellAtHome(BattleMap battle, ArenaResult result)
+    /// <summary>Stores a result, to be sent when the player is next in the harbour. Returns it for <see cref="RemoveNews"/>.</summary>
+    internal byte[] AddNews(BattleMap battle, ArenaResult result)
     {
         var news = Serializer.ToBytes(MakeNews(battle, result));
-        State.Untold.Add(news);
+        State.News.Add(news);
         return news;
     }
 
-    /// <summary>The player has read it elsewhere.</summary>
-    internal void Forget(byte[] news) => State.Untold.RemoveAll(untold => untold.AsSpan().SequenceEqual(news));
+    /// <summary>Removes a stored result that the player has read elsewhere.</summary>
+    internal void RemoveNews(byte[] news) => State.News.RemoveAll(stored => stored.AsSpan().SequenceEqual(news));
 
     private BattleFinished MakeNews(BattleMap battle, ArenaResult result)
     {
         var news = new BattleFinished { battle_id = battle.LogId, map_id = battle.MapId, xp = result.xp };
-        news.team_scores.AddRange(TellingScores(battle.Match, result, battle.Player));
+        news.team_scores.AddRange(ScoresToShow(battle.Match, result, battle.Player));
         if (result.teams[(int)battle.Player.Team].players.Find(p => p.user_id == battle.Player.Id) is { new_infamySpecified: true } me)
             news.infamy_delta = (int)me.new_infamy - (int)me.old_infamy;
         news.resources.AddRange(result.resources.Select(r => new Resource { type = (ResourceType.Type)r.id, amount = (uint)r.diff }));
         return news;
     }
 
-    /// <summary>Sinkings count where the mode has no score of its own.</summary>
+    /// <summary>A side's score, or the ships that it has sunk where the mode has no score of its own.</summary>
     public static uint Score(ArenaResult result, int team) => result.teams[team] is { scoreSpecified: true, score: var score } ? score : (uint)result.teams[team].players.Sum(p => p.kills);
 
     /// <summary>
-    /// The own side's score and that of the best other. The higher one is all that tells who has won: where sinkings don't say it, the ring's
-    /// per cent may, and else the winner is shown one ahead. Who fights alone hears how many came after, and how many before.
+    /// Chooses two scores to show, the own side's and that of the best other. The higher one is all that tells the player who has
+    /// won: where sinkings don't say it, the ring's per cent may, and else the winner is shown one ahead. Who fights alone hears how many came after, and how many before.
     /// </summary>
-    private static uint[] TellingScores(Match match, ArenaResult result, Fighter me)
+    private static uint[] ScoresToShow(Match match, ArenaResult result, Fighter me)
     {
         var (own, outcome) = ((int)me.Team, match.OutcomeFor(me));
         var others = Enumerable.Range(1, result.teams.Count - 1).Where(team => team != own).ToList();
         uint[] Both(Func<int, uint> of) => [of(own), others.Max(of)];
-        bool Tells(uint[] scores) => outcome == null || scores[0] != scores[1] && scores[0] > scores[1] == outcome;
+        bool IsClear(uint[] scores) => outcome == null || scores[0] != scores[1] && scores[0] > scores[1] == outcome;
         var place = (uint)match.PlaceOf(me);
-        if (match.IsFreeForAll && match.TeamCount - place is var behind && Tells([behind, place - 1]))
+        if (match.IsFreeForAll && match.TeamCount - place is var behind && IsClear([behind, place - 1]))
             return [behind, place - 1];
         var sunk = Both(team => Score(result, team));
-        if (Tells(sunk))
+        if (IsClear(sunk))
             return sunk;
-        if (match.Objectives.OfType<CapturePoints>().FirstOrDefault() is { } ring && Both(team => (uint)(ring.Points((uint)team) * 100 / match.Rules.CaptureThreshold())) is var held && Tells(held))
+        if (match.Objectives.OfType<CapturePoints>().FirstOrDefault() is { } ring && Both(team => (uint)(ring.Points((uint)team) * 100 / match.Rules.CaptureThreshold())) is var held && IsClear(held))
             return held;
         return outcome == true ? [sunk[1] + 1, sunk[1]] : [sunk[0], sunk[0] + 1];
     }
 
+    /// <summary>Adds a battle to the log.</summary>
     public void Record(BattleMap battle, ArenaResult result)
     {
         var match = battle.Match;
@@ -176,14 +177,14 @@ public sealed class BattleLog : Feature
         if (info.participants.Find(p => p.user_id == me.Id) is { infamy_changeSpecified: true } own)
             entry.infamy_change = own.infamy_change;
         // One that went on without the player may end after others that were begun later.
-        var later = State.Pages.Select(page => AccountPartReader.ReadMessage<BattleHistory.Entry>(page.Entry)).TakeWhile(other => !(other?.battle_id <= entry.battle_id)).ToList();
-        me.FoughtSince = later.Count(other => other is { type: not Data.MatchType.Type.CUSTOM });
-        State.Pages.Insert(later.Count, new BattleLogState.Page { Entry = Serializer.ToBytes(entry), Info = Serializer.ToBytes(info) });
-        if (State.Pages.Count > Kept)
-            State.Pages.RemoveRange(Kept, State.Pages.Count - Kept);
+        var later = State.Battles.Select(page => AccountPartReader.ReadMessage<BattleHistory.Entry>(page.Entry)).TakeWhile(other => !(other?.battle_id <= entry.battle_id)).ToList();
+        me.LaterBattles = later.Count(other => other is { type: not Data.MatchType.Type.CUSTOM });
+        State.Battles.Insert(later.Count, new BattleLogState.Battle { Entry = Serializer.ToBytes(entry), Info = Serializer.ToBytes(info) });
+        if (State.Battles.Count > MostBattles)
+            State.Battles.RemoveRange(MostBattles, State.Battles.Count - MostBattles);
     }
 
-    /// <summary>The page knows victory and defeat by it.</summary>
+    /// <summary>The winning side as the details page needs it, which tells victory from defeat by nothing else.</summary>
     private static uint WinnerFor(Match match, Fighter me) => match.OutcomeFor(me) switch
     {
         true => me.Team,

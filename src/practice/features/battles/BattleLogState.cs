@@ -8,21 +8,24 @@ namespace Zorth.Practice;
 [Formerly("Logbook")]
 public sealed class BattleLogState
 {
-    public sealed class Page
+    public sealed class Battle
     {
-        /// <summary>What the list shows, and what the details do, as messages.</summary>
+        /// <summary>The battle in the log's list, as a message.</summary>
         public byte[] Entry = [];
+        /// <summary>The battle on the details page, as a message.</summary>
         public byte[] Info = [];
     }
 
-    public List<Page> Pages = [];
+    [Formerly("Pages")]
+    public List<Battle> Battles = [];
 
-    /// <summary>Battles are numbered as they begin.</summary>
+    /// <summary>The number of the battle that began last.</summary>
     public ulong LastId;
 
-    /// <summary>How battles ended whose player couldn't be told, as messages.</summary>
-    public List<byte[]> Untold = [];
+    /// <summary>Results that the player hasn't been sent yet, as messages.</summary>
+    [Formerly("Untold")]
+    public List<byte[]> News = [];
 
-    /// <summary>Until then another battle is fought for a player whose connection was lost.</summary>
+    /// <summary>Until then a battle may go on for a player whose connection was lost, and no second one does.</summary>
     public DateTimeOffset CrewIsBusyUntil;
 }

@@ -5,21 +5,21 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>A battle from the countdown to the pay.</summary>
+/// <summary>A player's battle: fills the match with captains, connects the client to it, and pays and records the result.</summary>
 public sealed class BattleMap : MatchMap
 {
     private readonly uint? m_eventId;
     private const float ChoosingSeconds = 10;
 
-    private int m_chosen;
+    private int m_chosenShip;
     private ArenaResult? m_result;
 
-    /// <summary>How the battle ended, as it waits to be told at home until the player has read it here.</summary>
-    private byte[]? m_unread;
-    private ReplayRecording? m_film;
+    /// <summary>The result among the log's news, until the player has read it here.</summary>
+    private byte[]? m_resultNews;
+    private ReplayRecording? m_recording;
 
-    /// <summary>For the player, who has left and came back to watch.</summary>
-    private ReplayRecording? m_rest;
+    /// <summary>Recording of the rest for a player who has left and came back to watch.</summary>
+    private ReplayRecording? m_restRecording;
 
     public BattleMap(Session session, MapRow row, ArenaRules rules, uint? eventId = null, MatchParticipants.Sides? sides = null) : base(session, row)
     {
@@ -30,7 +30,7 @@ public sealed class BattleMap : MatchMap
         var profile = session.Account.Get<ProfileState>();
         var fitting = PlayerFitting.OfActiveShip(session);
         var level = CaptainCurve.CaptainLevel(profile.Xp);
-        m_chosen = session.Get<PlayerInventory>().State.ActiveShip;
+        m_chosenShip = session.Get<PlayerInventory>().State.ActiveShip;
         Match = new Match(File, Simulation, rules, new MatchTables(session.Server.GetTableText("effects")), session.Random.Next(), LastFrame) { Listener = this };
         uint? infamy = rules.match_type == Data.MatchType.Type.RANKED ? profile.Infamy ?? 0 : null;
         var mate = Match.IsFreeForAll ? null : session.Get<Fleets>().Mate;
@@ -48,24 +48,24 @@ public sealed class BattleMap : MatchMap
             session.Account.Get<AchievementState>().Defeats);
         if (mate != null && Match.Fighters.FirstOrDefault(fighter => fighter.Id == mate.Id && fighter.Team == Player.Team) is { } beside)
             beside.FleetId = Player.FleetId = 1;
-        Match.CaptainReturned += OnReturned;
+        Match.CaptainReturned += OnCaptainReturned;
         Match.Finished += Pay;
-        Match.Starting += LaunchChosen;
+        Match.Starting += LaunchChosenShip;
         Match.Sinking += OnSinking;
         foreach (var fighter in Match.Fighters)
             AddShip(fighter.Ship!);
-        TakeHelm();
+        AddPlayerHelm();
     }
 
-    private void TakeHelm() => Player.Helm = GiveHelm(Session, Player.Ship!).Step;
+    private void AddPlayerHelm() => Player.Helm = AddHelm(Session, Player.Ship!).Step;
 
-    private void OnReturned(Fighter fighter)
+    private void OnCaptainReturned(Fighter fighter)
     {
         foreach (var old in Ships.Where(ship => ship.ClientId == fighter.Id).ToArray())
             RemoveShip(old);
         AddShip(fighter.Ship!);
-        if (fighter == Player && IsThere)
-            TakeHelm();
+        if (fighter == Player && IsClientReady)
+            AddPlayerHelm();
     }
 
     public override LoadMap MakeLoadMap(Session session) => Match.MakeLoadMap(MapId, session.Account.Get<ProfileState>().UserId, m_eventId);
@@ -76,18 +76,18 @@ public sealed class BattleMap : MatchMap
         if (m_eventId is { } id)
             session.Get<Weekend>().PayTicket(id);
         session.SendSelf(session.Get<Presence>().MakeSelf(Player.Team));
-        IsThere = true;
+        IsClientReady = true;
         var fighters = Match.Fighters;
-        var replay = m_film = new ReplayRecording(MakeLoadMap(session), Match);
-        replay.Introduce([.. fighters.Where(fighter => fighter != Player || !Match.Rules.ShipSelect())]);
-        replay.Tell(Match.MakeItems(), null, null);
+        var replay = m_recording = new ReplayRecording(MakeLoadMap(session), Match);
+        replay.AddShips([.. fighters.Where(fighter => fighter != Player || !Match.Rules.ShipSelect())]);
+        replay.OnMessage(Match.MakeItems(), null, null);
         // Whoever watches sees how it ended, also if the player has left by then; what it brought is the player's own affair.
-        Match.Finished += () => replay.Tell(BattlePay.Tell(Match), null, null);
+        Match.Finished += () => replay.OnMessage(BattlePay.MakeResult(Match), null, null);
         // A ship that is still being chosen comes later.
         if (Match.Rules.ShipSelect())
-            session.Send(MakeChoice());
-        Introduce([.. fighters.Where(fighter => fighter != Player || !Match.Rules.ShipSelect())]);
-        ShowEnemiesInSight();
+            session.Send(MakeAvailableShips());
+        SendShips([.. fighters.Where(fighter => fighter != Player || !Match.Rules.ShipSelect())]);
+        SendVisibleEnemies();
         Match.Start(StaticData.GetConfigFloat("COMBAT_PRE_BATTLE_WAIT") + (Match.Rules.ShipSelect() ? ChoosingSeconds : 0));
         session.Send(new ShowMap());
         session.Send(Match.MakeItems());
@@ -95,43 +95,44 @@ public sealed class BattleMap : MatchMap
         session.Send(new BattleTimestamp { timestamp = StartedAt.ToFileTime() });
     }
 
-    private AvailableShips MakeChoice()
+    private AvailableShips MakeAvailableShips()
     {
-        var choice = new AvailableShips { selected_index = (uint)m_chosen };
+        var choice = new AvailableShips { selected_index = (uint)m_chosenShip };
         foreach (var (index, fitting) in PlayerFitting.OfAllShips(Session))
             choice.ships.Add(new AvailableShipInfo { type_id = fitting.Ship.ID, index = (uint)index, level = (uint)fitting.Level, power_score = fitting.Power });
         return choice;
     }
 
-    /// <summary>The ship that the player sails next, by its number.</summary>
+    /// <summary>Chooses the ship that the player sails next, by its number.</summary>
     public void ChooseShip(int index)
     {
         if (!Match.Rules.ShipSelect() || !PlayerFitting.OfAllShips(Session).TryGetValue(index, out var fitting))
             return;
-        m_chosen = index;
-        Player.Next = fitting;
+        m_chosenShip = index;
+        Player.NextFitting = fitting;
     }
 
-    private void LaunchChosen()
+    private void LaunchChosenShip()
     {
-        if (!IsThere || !Match.Rules.ShipSelect())
+        if (!IsClientReady || !Match.Rules.ShipSelect())
             return;
         Match.ChangeShip(Player);
-        OnReturned(Player);
-        Introduce([Player]);
-        m_film?.Introduce([Player]);
+        OnCaptainReturned(Player);
+        SendShips([Player]);
+        m_recording?.AddShips([Player]);
     }
 
     // The choice must be there before the ship is gone.
     private void OnSinking(Fighter fighter)
     {
-        if (fighter == Player && IsThere && Match.Rules.ShipSelect())
-            Session.Send(MakeChoice());
+        if (fighter == Player && IsClientReady && Match.Rules.ShipSelect())
+            Session.Send(MakeAvailableShips());
     }
 
+    /// <summary>Makes a random tag for a battle.</summary>
     public static string NewTag(Random random) => string.Concat(Enumerable.Range(0, 8).Select(_ => "BCDFGHJKLMNPQRSTVWXZ"[random.Next(20)]));
 
-    /// <summary>By which the battle can be named to others.</summary>
+    /// <summary>Letters by which players name the battle to each other.</summary>
     public string Tag { get; }
 
     public DateTimeOffset StartedAt { get; }
@@ -139,38 +140,38 @@ public sealed class BattleMap : MatchMap
     /// <summary>The battle's number in the player's log.</summary>
     public ulong LogId { get; }
 
-    public override void Tell(object message, Fighter? only, Fighter? except)
+    public override void OnMessage(object message, Fighter? only, Fighter? except)
     {
-        m_film?.Tell(message, only, except);
-        m_rest?.Tell(message, only, except);
-        base.Tell(message, only, except);
+        m_recording?.OnMessage(message, only, except);
+        m_restRecording?.OnMessage(message, only, except);
+        base.OnMessage(message, only, except);
     }
 
     protected override void StepFrame(uint frame)
     {
         base.StepFrame(frame);
-        m_film?.Step();
-        m_rest?.Step();
+        m_recording?.Step();
+        m_restRecording?.Step();
         // Who watches the rest hears of the last phase, and with it sees the results.
         if (Player.Bot != null && Match.Phase == Proto.ArenaState.State.POST_BATTLE)
             Server.Remove(this);
     }
 
-    /// <summary>Shows how the battle goes on without the player.</summary>
-    public ReplayMap ShowRest()
+    /// <summary>Makes a map on which the player watches how the battle goes on without them.</summary>
+    public ReplayMap WatchRest()
     {
-        var rest = m_rest = SpectatedBattle.BeginNow(Match, MapId);
-        Match.Finished += () => rest.Tell(BattlePay.Tell(Match), null, null);
-        return ReplayMap.Of(Server, rest);
+        var rest = m_restRecording = SpectatedBattle.RecordFromNow(Match, MapId);
+        Match.Finished += () => rest.OnMessage(BattlePay.MakeResult(Match), null, null);
+        return ReplayMap.Create(Server, rest);
     }
 
-    /// <summary>The player goes on from here. The result's page comes with the last phase: before it nobody can have read it.</summary>
-    internal void ReadResult()
+    /// <summary>Removes the result from the news if the player has seen its page, which comes with the last phase.</summary>
+    internal void MarkResultRead()
     {
-        if (m_unread == null || Match.Phase != Proto.ArenaState.State.POST_BATTLE)
+        if (m_resultNews == null || Match.Phase != Proto.ArenaState.State.POST_BATTLE)
             return;
-        Session.Get<BattleLog>().Forget(m_unread);
-        m_unread = null;
+        Session.Get<BattleLog>().RemoveNews(m_resultNews);
+        m_resultNews = null;
     }
 
     public override void Leave(Session session)
@@ -185,42 +186,42 @@ public sealed class BattleMap : MatchMap
             Player.HasDeserted = true;
             if (Match.Rules.match_type == Data.MatchType.Type.RANKED)
             {
-                session.Get<BattleLog>().Settle(this);
+                session.Get<BattleLog>().PayAbsentPlayer(this);
                 session.Account.Get<AchievementState>().Streak = 0;
             }
             return;
         }
-        if (!session.Get<BattleLog>().Await(this))
+        if (!session.Get<BattleLog>().TryContinueWithoutPlayer(this))
             return;
         // Nobody is to blame for a lost connection.
-        FightOn();
+        ContinueWithBot();
     }
 
-    /// <summary>The battle goes on without the player, whose crew sails alone.</summary>
-    internal void FightOn()
+    /// <summary>Hands the player's ship to a bot, which fights on alone.</summary>
+    internal void ContinueWithBot()
     {
         (Player.Helm, Player.Bot) = (null, new Bot(Match, Player, BotSkill.ForCaptain(Player.CaptainLevel)));
         Match.Finished -= Pay;
         Server.Add(this);
     }
 
-    /// <summary>The connection was lost while the ship was afloat.</summary>
-    internal bool IsForsaken { get; set; }
+    /// <summary>True if the connection was lost while the player's ship was afloat.</summary>
+    internal bool WasDisconnected { get; set; }
 
     /// <summary>Ends a battle that nobody will watch any more, and pays it.</summary>
-    internal void Conclude()
+    internal void EndAndPay()
     {
         if (!Match.IsOver)
-            Match.Decide();
-        Session.Get<BattleLog>().Settle(this);
+            Match.EndNow();
+        Session.Get<BattleLog>().PayAbsentPlayer(this);
     }
 
-    private void Pay() => base.Tell(Settle(Session, result => m_unread = Session.Get<BattleLog>().TellAtHome(this, result)), null, null);
+    private void Pay() => base.OnMessage(PayAndRecord(Session, result => m_resultNews = Session.Get<BattleLog>().AddNews(this, result)), null, null);
 
-    /// <summary>Pays the player, once, and tells the result.</summary>
+    /// <summary>Pays the player and adds the battle to the log, once; returns the result.</summary>
     /// <param name="session">The player's present one.</param>
-    /// <param name="tell">Is told the result before quests and medals come of it.</param>
-    public ArenaResult Settle(Session session, Action<ArenaResult>? tell = null)
+    /// <param name="onResult">Gets the result before quests and medals follow from it.</param>
+    public ArenaResult PayAndRecord(Session session, Action<ArenaResult>? onResult = null)
     {
         if (m_result != null)
             return m_result;
@@ -228,11 +229,11 @@ public sealed class BattleMap : MatchMap
         ArenaResult result = null!;
         Session.EndBattle(Match, Player, () =>
         {
-            m_result = result = BattlePay.Settle(Session, Match, Player, m_eventId);
+            m_result = result = BattlePay.Pay(Session, Match, Player, m_eventId);
             Session.Get<BattleLog>().Record(this, result);
-            if (m_film != null && !Player.HasDeserted)
-                Session.Get<Replays>().Keep(Tag, m_film);
-            tell?.Invoke(result);
+            if (m_recording != null && !Player.HasDeserted)
+                Session.Get<Replays>().Add(Tag, m_recording);
+            onResult?.Invoke(result);
         });
         // What was won must outlive whatever happens next.
         Session.Account.Save();

@@ -6,20 +6,20 @@ using MatchType = Zorth.Data.MatchType;
 
 namespace Zorth.Practice;
 
-/// <summary>What a battle brings its player.</summary>
+/// <summary>Works out what a battle brings, adds it to the player's account, and makes the messages of the result.</summary>
 public static class BattlePay
 {
-    /// <summary>Premium captains get so much more on top of their wages.</summary>
+    /// <summary>The share of the reward that captains with premium get on top of it.</summary>
     private const float PremiumShare = 0.5f;
 
-    /// <summary>Pays into the account and tells everybody's result.</summary>
-    public static ArenaResult Settle(Session session, Match match, Fighter player, uint? eventId = null)
+    /// <summary>Pays the player for a battle, and returns everybody's result.</summary>
+    public static ArenaResult Pay(Session session, Match match, Fighter player, uint? eventId = null)
     {
         var profile = session.Account.Get<ProfileState>();
         var won = match.IsWonBy(player);
         // Among friends it is for the honour.
         var isPaid = match.Rules.match_type != MatchType.Type.CUSTOM && !player.HasDeserted;
-        var wages = !isPaid ? default : won ? BattleReward.Victory : BattleReward.Defeat;
+        var reward = !isPaid ? default : won ? BattleReward.Victory : BattleReward.Defeat;
         var isRated = match.Rules.match_type == MatchType.Type.RANKED;
         var growth = LevelScaling.FactorAt(player.CaptainLevel) * (isRated ? RankedBonus(player) : CasualShare(session, match, player));
         var stars = Stars(match, player);
@@ -27,50 +27,50 @@ public static class BattlePay
         {
             result = match.OutcomeFor(player) switch { true => ArenaResult.Result.VICTORY, null => ArenaResult.Result.TIE, false => ArenaResult.Result.LOSS },
             winning_team = match.Winner,
-            xp = wages.Xp,
+            xp = reward.Xp,
             stars = (uint)stars,
         };
         var premium = player.HasPremium ? PremiumShare : 0;
         void Reward(ResourceType.Type type, float amount, float more = 0, bool allowOverflow = true)
         {
-            // In one: the wages that fill the store would leave no room for the bonus.
+            // In one: what fills the store would leave no room for the bonus.
             var (paid, bonus) = ((int)MathF.Round(amount), (int)MathF.Round(amount * more));
-            var taken = session.Get<Wallet>().Earn(type, paid + bonus, allowOverflow);
+            var taken = session.Get<Wallet>().AddReward(type, paid + bonus, allowOverflow);
             (paid, bonus) = (Math.Min(paid, taken), Math.Max(taken - paid, 0));
-            var reward = new ArenaResult.Reward { resource_id = type, amount = (uint)paid };
+            var entry = new ArenaResult.Reward { resource_id = type, amount = (uint)paid };
             if (bonus > 0)
-                reward.bonus_amount = (uint)bonus;
-            result.rewards.Add(reward);
+                entry.bonus_amount = (uint)bonus;
+            result.rewards.Add(entry);
             result.resources.Add(new ArenaResult.Resource { id = (uint)type, diff = paid + bonus });
         }
 
         var talents = PlayerFitting.Talents(session).ToList();
-        Reward(ResourceType.Type.SC_ITEM, (wages.Gold + (isPaid && won ? session.Get<DailyBonus>().CountVictory() : 0)) * growth * (1 + talents.Sum(talent => talent.SCItemBonus ?? 0)), premium);
-        Reward(ResourceType.Type.SC_CREW, wages.Sugar * growth * (1 + talents.Sum(talent => talent.SCCrewBonus ?? 0)), premium);
-        Reward(ResourceType.Type.HC, wages.Pearls, premium);
+        Reward(ResourceType.Type.SC_ITEM, (reward.Gold + (isPaid && won ? session.Get<DailyBonus>().CountVictory() : 0)) * growth * (1 + talents.Sum(talent => talent.SCItemBonus ?? 0)), premium);
+        Reward(ResourceType.Type.SC_CREW, reward.Sugar * growth * (1 + talents.Sum(talent => talent.SCCrewBonus ?? 0)), premium);
+        Reward(ResourceType.Type.HC, reward.Pearls, premium);
         Reward(ResourceType.Type.VICTORY_TOKEN, isPaid ? stars : 0, allowOverflow: false);
         if (session.Get<Weekend>().KeysFor(eventId, won) is > 0 and var keys)
             Reward(ResourceType.Type.EVENT_TOKEN, keys);
         profile.Xp += result.xp;
 
         if (match.Rules.match_type != MatchType.Type.CUSTOM)
-            Count(profile, Today(session), match.Rules.match_type, (ulong)session.Server.Clock.GetUtcNow().ToUnixTimeSeconds());
+            CountBattle(profile, Today(session), match.Rules.match_type, (ulong)session.Server.Clock.GetUtcNow().ToUnixTimeSeconds());
         result.teams.AddRange(MakeTeams(match));
         if (isRated)
-            Rate(profile, result.teams[(int)player.Team].players.Single(told => told.user_id == player.Id));
+            ApplyRating(profile, result.teams[(int)player.Team].players.Single(told => told.user_id == player.Id));
         return result;
     }
 
-    /// <summary>What is won or lost is added to what there is now: others may have been fought since this one began.</summary>
-    private static void Rate(ProfileState profile, ArenaResult.Player told)
+    /// <summary>Adds the infamy that was won or lost to what the player has now: other battles may have been fought since this one began.</summary>
+    private static void ApplyRating(ProfileState profile, ArenaResult.Player told)
     {
         var (change, now) = ((int)told.new_infamy - (int)told.old_infamy, profile.Infamy ?? 0);
         profile.Infamy = (uint)Math.Max((int)now + change, 0);
         (told.old_infamy, told.new_infamy) = (now, profile.Infamy.Value);
     }
 
-    /// <summary>The result for those who only watch.</summary>
-    public static ArenaResult Tell(Match match)
+    /// <summary>Makes the result for those who only watch.</summary>
+    public static ArenaResult MakeResult(Match match)
     {
         var result = new ArenaResult { winning_team = match.Winner };
         result.teams.AddRange(MakeTeams(match));
@@ -79,18 +79,18 @@ public static class BattlePay
 
     private static IEnumerable<ArenaResult.Team> MakeTeams(Match match) => match.Teams().Prepend(0u).Select(team => MakeTeam(match, team));
 
-    /// <summary>One for winning, one for more damage than the own ship bears, one for staying afloat or sinking two.</summary>
+    /// <summary>Counts a captain's stars: one for winning, one for more damage than the own ship bears, one for staying afloat or sinking two.</summary>
     private static int Stars(Match match, Fighter fighter) => fighter.HasDeserted ? 0 :
         (match.IsWonBy(fighter) ? 1 : 0) + (fighter.DamageDone > fighter.MaxHealth ? 1 : 0) + (fighter.IsAfloat || fighter.Kills >= 2 ? 1 : 0);
 
     private static uint NewRating(Match match, Fighter fighter) =>
         Leagues.After(fighter.Infamy ?? 0, match.OutcomeFor(fighter));
 
-    /// <summary>The menu promises the one factor, the results show the league's.</summary>
+    /// <summary>The factor on the rewards of ranked battles: the menu promises one part of it, the results show the league's.</summary>
     private static float RankedBonus(Fighter player) =>
         StaticData.GetConfigFloatOrDefault("REWARD_RANKED_BONUS_FACTOR", 1) * (player.League?.BattleRewardMultiplier ?? 1);
 
-    /// <summary>Casual battles may pay less the more of them are fought in a day; the menu says how much.</summary>
+    /// <summary>The share of the reward that a casual battle pays. It may fall with each one fought in a day; the menu says how much.</summary>
     private static float CasualShare(Session session, Match match, Fighter player)
     {
         if (match.Rules.match_type != MatchType.Type.CASUAL)
@@ -100,7 +100,7 @@ public static class BattlePay
 
     private static DailyBattleState Today(Session session) => session.Account.Get<DailyBattleState>().ForDay(GameDates.DayOf(session.Server.Clock.GetUtcNow()));
 
-    private static void Count(ProfileState profile, DailyBattleState today, MatchType.Type type, ulong now)
+    private static void CountBattle(ProfileState profile, DailyBattleState today, MatchType.Type type, ulong now)
     {
         today.CasualBattles += type == MatchType.Type.CASUAL ? 1u : 0;
         today.FreeForAllBattles += type == MatchType.Type.FFA ? 1u : 0;
@@ -115,7 +115,7 @@ public static class BattlePay
     private static ArenaResult.Team MakeTeam(Match match, uint team)
     {
         var told = new ArenaResult.Team();
-        var ring = match.Objectives.OfType<CapturePoints>().FirstOrDefault(ring => ring.Decides);
+        var ring = match.Objectives.OfType<CapturePoints>().FirstOrDefault(ring => ring.DecidesWinner);
         if (match.Score(team) is { } score)
         {
             told.score = score;
@@ -131,7 +131,7 @@ public static class BattlePay
                 kills = (uint)fighter.Kills,
                 damage_done = (uint)fighter.DamageDone,
                 healing_done = (uint)fighter.HealingDone,
-                capture_points = ring?.Share(fighter.CapturePoints) ?? (uint)fighter.CapturePoints,
+                capture_points = ring?.ToPercent(fighter.CapturePoints) ?? (uint)fighter.CapturePoints,
                 score = (uint)fighter.Score,
                 alive_time = fighter.FramesAfloat / Frames.PerSecond,
                 tokens = (uint)Stars(match, fighter),

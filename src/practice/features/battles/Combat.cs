@@ -5,19 +5,22 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Practice;
 
-/// <summary>What the player orders in a battle. Nothing is taken on trust: whoever fires too soon or from elsewhere hears the truth instead.</summary>
+/// <summary>
+/// Carries out the player's orders in battle: firing, choosing weapons and ships, calls to mates. Each is checked, and the client is corrected
+/// if it was too early or impossible.
+/// </summary>
 public sealed class Combat : Feature
 {
     /// <summary>Frames by which the client's count of a cooldown may be ahead of ours.</summary>
-    private const int Slack = 3;
+    private const int CooldownSlack = 3;
 
-    /// <summary>Frames that an order may have been under way.</summary>
+    /// <summary>Most frames that an order may have been under way.</summary>
     private const int OldestOrder = 30;
 
-    /// <summary>From the ship's middle to the muzzle, and what the two ends' states may lie apart.</summary>
+    /// <summary>Largest distance from the ship's middle to the muzzle, with what the two ends' states may lie apart.</summary>
     private const float MuzzleReach = 2.5f;
 
-    /// <summary>No ship carries a gun higher above the water, also where a wave lifts her.</summary>
+    /// <summary>Greatest height of a gun above the water, also where a wave lifts the ship.</summary>
     internal const float HighestMuzzle = 1.2f;
 
     private MatchMap? Battle => Session.Map as MatchMap;
@@ -27,7 +30,7 @@ public sealed class Combat : Feature
         On<ItemActivate>(Activate);
         On<ItemRelease>(Release);
         On<SelectedWeapon>(Select);
-        On<Emote>(Answer);
+        On<Emote>(AnswerCall);
         On<ActiveShip>(message => (Battle as BattleMap)?.ChooseShip(message.index));
         On<DebugKill>(message =>
         {
@@ -50,18 +53,18 @@ public sealed class Combat : Feature
             return;
         }
         var frame = Math.Clamp(message.timestamp, match.Frame - Math.Min(match.Frame, OldestOrder), match.Frame);
-        if (!match.IsFighting || !me.IsAfloat || frame + Slack < match.ReadyAt(me, skill) || skill is { ClipSize: not null, ClipLeft: 0 }
-            || !IsPossible(match, me, skill, frame, message.position, message.velocity, message.gravity, out var position, out var velocity, out var gravity))
+        if (!match.IsFighting || !me.IsAfloat || frame + CooldownSlack < match.ReadyAt(me, skill) || skill is { ClipSize: not null, ClipLeft: 0 }
+            || !IsShotPossible(match, me, skill, frame, message.position, message.velocity, message.gravity, out var position, out var velocity, out var gravity))
         {
-            TellTruth(match, me, skill);
+            SendCooldown(match, me, skill);
             return;
         }
         var angles = message.angles.Count == skill.Count && message.angles.TrueForAll(a => MathF.Abs(a) <= (skill.Row.AimingSpread ?? 0) * MathF.PI / 180) ? message.angles.ToList() : [];
         match.Activate(me, skill, frame, position, velocity, gravity, angles, number);
     }
 
-    /// <summary>The shot must begin at the ship and fly as the skill's shots do.</summary>
-    internal static bool IsPossible(Match match, Fighter me, ServerSkill skill, uint frame, Proto.Vector3? from, Proto.Vector3? speed, float fall,
+    /// <summary>Checks that a shot begins at the ship and flies as the skill's shots do, and returns the values to fire it with.</summary>
+    internal static bool IsShotPossible(Match match, Fighter me, ServerSkill skill, uint frame, Proto.Vector3? from, Proto.Vector3? speed, float fall,
         out Vector3 position, out Vector3 velocity, out float gravity)
     {
         position = from is { } p ? new Vector3(p.x, p.y, p.z) : Vector3.Zero;
@@ -92,7 +95,7 @@ public sealed class Combat : Feature
         };
     }
 
-    private void TellTruth(Match match, Fighter me, ServerSkill skill)
+    private void SendCooldown(Match match, Fighter me, ServerSkill skill)
     {
         Send(new CooldownChanged { skill_index = skill.Index, cooldown_end = match.ReadyAt(me, skill) });
         if (skill.ClipSize == null)
@@ -112,11 +115,14 @@ public sealed class Combat : Feature
     private void Select(SelectedWeapon message)
     {
         if (Battle is { Match: { } match, Player: { } me } && me.Skills.ElementAtOrDefault((int)message.index) is { } weapon)
-            match.Take(me, weapon);
+            match.SelectWeapon(me, weapon);
     }
 
-    /// <summary>The mate who is meant, else the nearest, says whether they will, and does it. Told by the match, so that who watches hears it too.</summary>
-    private void Answer(Emote message)
+    /// <summary>
+    /// Passes on the player's call, and lets a bot answer and follow it: the one who is meant, else the nearest. It goes through the match, so that
+    /// spectators get it too.
+    /// </summary>
+    private void AnswerCall(Emote message)
     {
         if (Battle is not { Match: { } match, Player: { IsAfloat: true } me } || message.action is Emote.Action.YES or Emote.Action.NO)
             return;
@@ -127,7 +133,7 @@ public sealed class Combat : Feature
         var call = new Emote { sender = me.Id, action = message.action, sequence = message.sequence };
         if (named != null)
             call.target_boat = named.Ship!.Id;
-        match.Tell(call, except: me);
+        match.Send(call, except: me);
         var mates = match.Fighters.Where(fighter => fighter.Team == me.Team && fighter is { IsAfloat: true, Bot: Bot });
         // A mate who is told to take the ring answers. If all shall follow or help somebody, another one does.
         var mate = message.action == Emote.Action.CAPTURE && named != null && named != me ? mates.FirstOrDefault(fighter => fighter == named)
@@ -135,10 +141,10 @@ public sealed class Combat : Feature
         if (mate == null)
             return;
         var agrees = Session.Random.Next(4) != 0;
-        match.Tell(new Emote { sender = mate.Id, action = agrees ? Emote.Action.YES : Emote.Action.NO, sequence = match.Frame });
+        match.Send(new Emote { sender = mate.Id, action = agrees ? Emote.Action.YES : Emote.Action.NO, sequence = match.Frame });
         if (!agrees)
             return;
-        match.Tell(new LikeEmote { sender = me.Id, sequence = message.sequence, liker = mate.Id });
-        ((Bot)mate.Bot!).Obey(message.action, message.action == Emote.Action.ATTACK ? named : named ?? me);
+        match.Send(new LikeEmote { sender = me.Id, sequence = message.sequence, liker = mate.Id });
+        ((Bot)mate.Bot!).FollowCall(message.action, message.action == Emote.Action.ATTACK ? named : named ?? me);
     }
 }

@@ -253,7 +253,7 @@ public sealed class Lobbies : Feature
         if (m_room?.lobby_id == id && m_running is { IsOver: false } battle)
             Get<Replays>().Show(battle.Watch(Session));
         else if (m_room?.lobby_id == id && m_left is { Match.IsOver: false } left)
-            Get<Replays>().Show(left.ShowRest());
+            Get<Replays>().Show(left.WatchRest());
         else if (m_room != null)
             Send(new LobbyOngoingStatus { lobby_id = m_room.lobby_id, is_game_ongoing = false });
     }
@@ -262,7 +262,7 @@ public sealed class Lobbies : Feature
     {
         if (!m_isRestored)
             Restore();
-        m_running?.GoOn(Session.Frame);
+        m_running?.AdvanceTo(Session.Frame);
         if (m_room is { is_game_ongoing: true })
         {
             if (IsFighting)
@@ -287,20 +287,20 @@ public sealed class Lobbies : Feature
         if (Self is { } self)
             self.state = State.NotReady;
         if (m_left is { Player.Bot: null, Match.IsOver: false } left)
-            left.FightOn();
+            left.ContinueWithBot();
     }
 
     private void Restore()
     {
         m_isRestored = true;
         var own = Account.Get<LobbyState>();
-        if (own.Room is { } room && UtcNow - own.LeftAt < s_hostsPatience && AccountPartReader.ReadMessage<Lobby>(room) is { } kept)
+        if (own.Lobby is { } room && UtcNow - own.LeftAt < s_hostsPatience && AccountPartReader.ReadMessage<Lobby>(room) is { } kept)
         {
             m_room = kept;
             m_room.players.RemoveAll(member => member.info.id != Me && World.Find(member.info.id) == null);
             Gather();
         }
-        own.Room = null;
+        own.Lobby = null;
     }
 
     protected internal override void End()
@@ -308,7 +308,7 @@ public sealed class Lobbies : Feature
         if (!IsHost)
             return;
         var own = Account.Get<LobbyState>();
-        (own.Room, own.LeftAt) = (Serializer.ToBytes(m_room!), UtcNow);
+        (own.Lobby, own.LeftAt) = (Serializer.ToBytes(m_room!), UtcNow);
     }
 
     /// <summary>After a battle everybody is back in the room, and nobody ready but the player who has waited there.</summary>
@@ -334,7 +334,7 @@ public sealed class Lobbies : Feature
     {
         if (!Session.IsInHarbour)
             return;
-        m_running?.GoOn(Session.Frame);
+        m_running?.AdvanceTo(Session.Frame);
         if (m_room is { is_game_ongoing: true } && !IsFighting)
             EndBattle();
         if (m_startsAt <= UtcNow)

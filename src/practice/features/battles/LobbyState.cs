@@ -9,7 +9,8 @@ namespace Zorth.Practice;
 [Formerly("OwnLobby")]
 public sealed class LobbyState
 {
-    /// <summary>As a message.</summary>
-    public byte[]? Room;
+    /// <summary>The lobby as a message, from which it is opened again.</summary>
+    [Formerly("Room")]
+    public byte[]? Lobby;
     public DateTimeOffset LeftAt;
 }

@@ -5,17 +5,17 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The queues: there is always a battle a moment later, since bots need no waiting for.</summary>
+/// <summary>Puts the player in a queue, and starts a battle against bots a few seconds later.</summary>
 public sealed class Matchmaking : Feature
 {
-    private const float Wait = 3;
+    private const float WaitSeconds = 3;
 
-    private uint m_tellsAt;
+    private uint m_nextStatsAt;
     private uint? m_eventId;
     private uint m_lastMap;
 
-    /// <summary>When the battle comes for which the player waits.</summary>
-    private uint? DueAt
+    /// <summary>The frame in which the player's battle starts; null outside the queue.</summary>
+    private uint? StartsAt
     {
         get;
         set => Session.IsQueued = (field = value) != null;
@@ -25,7 +25,7 @@ public sealed class Matchmaking : Feature
     {
         On<JoinMatchmaking>(Join);
         On<CancelMatchmaking>(_ => Cancel());
-        On<DebugForceStartMatches>(_ => DueAt = DueAt == null ? null : Session.Frame);
+        On<DebugForceStartMatches>(_ => StartsAt = StartsAt == null ? null : Session.Frame);
     }
 
     private void Join(JoinMatchmaking message)
@@ -42,36 +42,36 @@ public sealed class Matchmaking : Feature
             Get<Fleets>().SendLeagueCheck();
             return;
         }
-        DueAt = Session.FrameIn(Wait);
-        (Session.Map as BattleMap)?.ReadResult();
+        StartsAt = Session.FrameIn(WaitSeconds);
+        (Session.Map as BattleMap)?.MarkResultRead();
         Get<Fleets>().Queue(m_eventId);
-        TellStats(Wait);
+        SendStats(WaitSeconds);
     }
 
-    /// <summary>With this mate the player may not fight for infamy.</summary>
+    /// <summary>True if the player's mate is in a league too far away to fight ranked battles together.</summary>
     private bool AreLeaguesApart => m_eventId == null && !Get<Fleets>().MayFightRanked;
 
-    private void TellStats(float wait)
+    private void SendStats(float wait)
     {
         Send(new MatchmakingStats { players_in_queue = (uint)Session.Random.Next(20, 200), average_wait_time = wait });
-        m_tellsAt = Session.FrameIn(1);
+        m_nextStatsAt = Session.FrameIn(1);
     }
 
     // Also comes when the queue's screen closes for the battle, and is then too late.
     private void Cancel()
     {
-        if (DueAt == null)
+        if (StartsAt == null)
             return;
-        DueAt = null;
+        StartsAt = null;
         Get<Fleets>().LeaveQueue();
         Send(new MatchmakingCanceled());
     }
 
-    protected internal override void LeaveMap(MapInstance map) => DueAt = null;
+    protected internal override void LeaveMap(MapInstance map) => StartsAt = null;
 
     protected internal override void Step()
     {
-        if (DueAt is not { } due)
+        if (StartsAt is not { } start)
             return;
         // Somebody may have said yes to sailing together meanwhile.
         if (AreLeaguesApart)
@@ -80,13 +80,13 @@ public sealed class Matchmaking : Feature
             Get<Fleets>().SendLeagueCheck();
             return;
         }
-        if (Session.Frame < due)
+        if (Session.Frame < start)
         {
-            if (Session.Frame >= m_tellsAt)
-                TellStats((due - Session.Frame) * Frame.FrameLength);
+            if (Session.Frame >= m_nextStatsAt)
+                SendStats((start - Session.Frame) * Frame.FrameLength);
             return;
         }
-        DueAt = null;
+        StartsAt = null;
         // An event may have ended in the queue.
         if ((m_eventId is { } id ? Get<Events>().RulesOf(id) : BattleRules.Ranked) is not { } rules || m_eventId is { } entered && !Get<Weekend>().CanFight(entered))
         {
@@ -103,7 +103,7 @@ public sealed class Matchmaking : Feature
         Server.Add(battle);
     }
 
-    /// <summary>Any of them, but not the last one again.</summary>
+    /// <summary>Draws a map for the mode, but not the last one again.</summary>
     private MapRow ChooseMap(ArenaRules rules)
     {
         var open = Get<Events>().MapsFor(rules);

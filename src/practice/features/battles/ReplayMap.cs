@@ -3,40 +3,40 @@ using ChannelId = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Practice;
 
-/// <summary>Shows a replay to a player, who is in the battle's own time then. A match that still runs is fought while it is watched.</summary>
+/// <summary>Shows a replay to a player, with the battle's own time as the client's. A match that still runs is simulated and recorded here while it is watched.</summary>
 public sealed class ReplayMap : MapInstance
 {
-    /// <summary>Nobody in a battle has this number, also if the player has fought in it.</summary>
-    private const uint Watcher = 1;
+    /// <summary>The client's number while it watches. No captain has it, so players can watch battles that they fought in.</summary>
+    private const uint WatcherId = 1;
 
     private readonly LoadMap m_map;
-    private readonly ReplayRecording m_film;
-    private readonly Match? m_running;
+    private readonly ReplayRecording m_recording;
+    private readonly Match? m_match;
     private Session? m_session;
-    private long m_shift;
-    private int m_next;
+    private long m_ageOffset;
+    private int m_nextMessage;
     private Proto.ArenaState? m_phase;
 
-    private ReplayMap(PracticeServer server, ReplayRecording replay, LoadMap map, Match? running) : base(server, map.map_id) => (m_film, m_map, m_running) = (replay, map, running);
+    private ReplayMap(PracticeServer server, ReplayRecording replay, LoadMap map, Match? running) : base(server, map.map_id) => (m_recording, m_map, m_match) = (replay, map, running);
 
-    public static ReplayMap Of(PracticeServer server, ReplayRecording replay, Match? running = null)
+    public static ReplayMap Create(PracticeServer server, ReplayRecording replay, Match? running = null)
     {
         var map = Serializer.Parse<LoadMap>(replay.Map);
-        map.self_client_id = Watcher;
+        map.self_client_id = WatcherId;
         return new ReplayMap(server, replay, map, running);
     }
 
-    public override long AgeMicroseconds => base.AgeMicroseconds + m_shift;
+    public override long AgeMicroseconds => base.AgeMicroseconds + m_ageOffset;
 
     public override LoadMap MakeLoadMap(Session session) => m_map;
 
     public override void Enter(Session session)
     {
         m_session = session;
-        var first = m_film.Takes.Count > 0 ? m_film.Takes[0].Frame : 0;
-        m_shift = (first + 1L) * 1_000_000 / Frames.PerSecond - base.AgeMicroseconds;
+        var first = m_recording.Messages.Count > 0 ? m_recording.Messages[0].Frame : 0;
+        m_ageOffset = (first + 1L) * 1_000_000 / Frames.PerSecond - base.AgeMicroseconds;
         session.SendSelf(session.Get<Presence>().MakeSelf());
-        Show(first);
+        SendUntil(first);
         session.Send(new ShowMap());
     }
 
@@ -44,30 +44,30 @@ public sealed class ReplayMap : MapInstance
     {
         if (m_session == null)
             return;
-        while (m_running?.Frame < Frame)
+        while (m_match?.Frame < Frame)
         {
-            m_running.Step();
-            m_film.Step();
+            m_match.Step();
+            m_recording.Step();
         }
-        Show(Frame);
+        SendUntil(Frame);
     }
 
-    /// <summary>Nothing comes any more, not even the results: older replays end so if the player had left.</summary>
-    public bool HasBrokenOff => m_running == null && m_next == m_film.Takes.Count && m_phase is { state: not Proto.ArenaState.State.POST_BATTLE } last && Frame > last.end_frame_id;
+    /// <summary>True once all was shown but no results came: older replays end so if the player had left.</summary>
+    public bool HasEndedEarly => m_match == null && m_nextMessage == m_recording.Messages.Count && m_phase is { state: not Proto.ArenaState.State.POST_BATTLE } last && Frame > last.end_frame_id;
 
-    private void Show(uint until)
+    private void SendUntil(uint until)
     {
-        for (; m_next < m_film.Takes.Count && m_film.Takes[m_next].Frame <= until; m_next++)
+        for (; m_nextMessage < m_recording.Messages.Count && m_recording.Messages[m_nextMessage].Frame <= until; m_nextMessage++)
         {
-            var take = m_film.Takes[m_next];
-            if (take.IsPlace)
-                m_session!.Link.RawSend(take.Opcode, take.Body, ChannelId.Physics);
-            else if (Opcodes.TypeOf(take.Opcode) is { } type)
-                Tell(Serializer.Parse(type, take.Body));
+            var message = m_recording.Messages[m_nextMessage];
+            if (message.IsPosition)
+                m_session!.Link.RawSend(message.Opcode, message.Body, ChannelId.Physics);
+            else if (Opcodes.TypeOf(message.Opcode) is { } type)
+                SendNow(Serializer.Parse(type, message.Body));
         }
     }
 
-    private void Tell(object message)
+    private void SendNow(object message)
     {
         m_phase = message as Proto.ArenaState ?? m_phase;
         m_session!.Send(message);

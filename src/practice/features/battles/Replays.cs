@@ -6,12 +6,12 @@ namespace Zorth.Practice;
 /// <summary>Keeps replays of the player's last battles, and shows them and those of others.</summary>
 public sealed class Replays : Feature
 {
-    private const int Kept = 20;
+    private const int MostReplays = 20;
 
-    /// <summary>Films of this session; older ones lie beside the account.</summary>
-    private readonly Dictionary<string, ReplayRecording> m_films = [];
+    /// <summary>Recordings by tag that aren't saved yet; the others are files beside the account.</summary>
+    private readonly Dictionary<string, ReplayRecording> m_recordings = [];
     private readonly FileKeeper m_keeper = new("A replay");
-    private bool m_isLinkDead;
+    private bool m_isLinkBroken;
 
     private string? Folder => Server.Options.AccountFile is { } file ? AccountFile.ReplayFolderOf(file) : null;
 
@@ -19,62 +19,66 @@ public sealed class Replays : Feature
     {
         On<WatchReplay>(message =>
         {
-            if (!Session.IsInHarbour || !Watch(message.battle_idSpecified ? message.battle_id : null, message.battle_tag))
+            if (!Session.IsInHarbour || !TryWatch(message.battle_idSpecified ? message.battle_id : null, message.battle_tag))
                 Send(new WatchReplayFailed());
         });
-        On<ObserveMatch>(message => Show(SpectatedBattle.Of(Session, message.@params)));
+        On<ObserveMatch>(message => Show(SpectatedBattle.Start(Session, message.@params)));
     }
 
-    /// <summary>Only tags of the log book, and of battles that mates have shown, lead to a file.</summary>
-    private bool Watch(ulong? id, string? name)
+    /// <summary>Shows a recorded battle; false if there is none. Only tags from the battle log, and of battles that mates have shown, lead to a file.</summary>
+    private bool TryWatch(ulong? id, string? name)
     {
         if ((Get<BattleLog>().FindTag(id, name) ?? Account.Get<SharedBattleState>().Find(name)) is not { } tag || Find(tag) is not { } replay)
             return false;
-        Show(ReplayMap.Of(Server, replay));
+        Show(ReplayMap.Create(Server, replay));
         return true;
     }
 
-    /// <summary>Who started the game with a link comes to that battle first, or hears in the harbour that nobody has it.</summary>
-    public bool FollowLink()
+    /// <summary>
+    /// Shows the battle of the link with which the game was started. Returns false without such a link, or if nobody has that battle, which the
+    /// player hears in the harbour.
+    /// </summary>
+    public bool TryWatchLink()
     {
         var tag = Server.RequestedReplay;
         Server.RequestedReplay = null;
-        m_isLinkDead = tag != null && !Watch(null, tag);
-        return tag != null && !m_isLinkDead;
+        m_isLinkBroken = tag != null && !TryWatch(null, tag);
+        return tag != null && !m_isLinkBroken;
     }
 
     protected internal override void EnterHub()
     {
-        if (m_isLinkDead)
+        if (m_isLinkBroken)
             Send(new WatchReplayFailed());
-        m_isLinkDead = false;
+        m_isLinkBroken = false;
     }
 
+    /// <summary>Moves the player to a map that shows a battle.</summary>
     public void Show(ReplayMap map)
     {
         Session.SendToMap(map);
         Server.Add(map);
     }
 
-    public void Keep(string tag, ReplayRecording replay) => m_films[tag] = replay;
+    public void Add(string tag, ReplayRecording replay) => m_recordings[tag] = replay;
 
-    public void Forget(string tag)
+    public void Delete(string tag)
     {
-        m_films.Remove(tag);
+        m_recordings.Remove(tag);
         if (PathOf(tag) is { } path && File.Exists(path))
             File.Delete(path);
     }
 
-    public bool Has(string tag) => m_films.ContainsKey(tag) || File.Exists(PathOf(tag));
+    public bool Has(string tag) => m_recordings.ContainsKey(tag) || File.Exists(PathOf(tag));
 
-    /// <summary>Tags are letters and nothing else, so they lead out of no folder.</summary>
+    /// <summary>The file of a replay. Tags are letters and nothing else, so none leads out of the folder.</summary>
     private string? PathOf(string tag) => Folder is { } folder && tag.Length > 0 && tag.All(char.IsAsciiLetterUpper) ? Path.Combine(folder, tag) : null;
 
     private ReplayRecording? Find(string tag)
     {
-        if (m_films.TryGetValue(tag, out var replay))
+        if (m_recordings.TryGetValue(tag, out var replay))
         {
-            replay.Finish();
+            replay.RecordToEnd();
             return replay;
         }
         try
@@ -88,32 +92,32 @@ public sealed class Replays : Feature
         }
     }
 
-    // The end of a battle is filmed too, so it is written when the player has gone.
+    // The end of a battle is recorded too, so it is written when the player has gone.
     protected internal override void LeaveMap(MapInstance map)
     {
         if (map is BattleMap)
-            Write();
+            SaveRecordings();
     }
 
-    protected internal override void End() => Write();
+    protected internal override void End() => SaveRecordings();
 
-    private void Write()
+    private void SaveRecordings()
     {
-        if (Folder is not { } folder || m_films.Count == 0)
+        if (Folder is not { } folder || m_recordings.Count == 0)
             return;
         m_keeper.Try(() =>
         {
             Directory.CreateDirectory(folder);
-            foreach (var (tag, replay) in m_films)
+            foreach (var (tag, replay) in m_recordings)
             {
-                replay.Finish();
+                replay.RecordToEnd();
                 Preferences.WriteWhole(PathOf(tag)!, replay.ToBytes());
             }
-            m_films.Clear();
+            m_recordings.Clear();
             // By the log's numbers: the clock, and with it the files' times, may have been wrong. Those that mates have shown go when others come.
             var (own, shown) = (Get<BattleLog>().Tags.ToList(), Account.Get<SharedBattleState>());
             foreach (var old in new DirectoryInfo(folder).GetFiles().Where(file => shown.Find(file.Name) == null)
-                .OrderBy(file => own.IndexOf(file.Name) is >= 0 and var place ? place : own.Count).Skip(Kept))
+                .OrderBy(file => own.IndexOf(file.Name) is >= 0 and var place ? place : own.Count).Skip(MostReplays))
                 old.Delete();
         });
     }

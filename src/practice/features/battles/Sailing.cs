@@ -2,15 +2,15 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>What the player's ship does, handed to the sea that it sails on.</summary>
+/// <summary>Passes the client's position and steering on to the helm of the player's ship.</summary>
 public sealed class Sailing : Feature
 {
     private Helm? Helm => (Session.Map as SeaMap)?.Helms.FirstOrDefault(helm => helm.Session == Session);
 
     protected internal override void Start()
     {
-        On<PhysUpdate>((message, frame) => Helm?.Take(message, frame));
-        On<InputUpdate>((message, frame) => Helm?.Take(message, frame));
+        On<PhysUpdate>((message, frame) => Helm?.Receive(message, frame));
+        On<InputUpdate>((message, frame) => Helm?.Receive(message, frame));
         On<AckSyncPhys>(_ => { });
     }
 }

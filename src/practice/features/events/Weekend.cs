@@ -225,7 +225,7 @@ public sealed class Weekend : Feature
     {
         if (m_sent?.Id == message.event_id && message.bundle_index < WeekendEvent.Shop.Count && WeekendEvent.Shop[(int)message.bundle_index] is var offer
             && (offer.Type == KeyResource || FindRunning(message.event_id) is { Mode: not null }) && Wallet.HasRoom(offer.Type) && Wallet.Pay(ResourceType.Type.HC, offer.Pearls))
-            Wallet.Earn(offer.Type, offer.Amount);
+            Wallet.AddReward(offer.Type, offer.Amount);
         Wallet.SendBalances();
     }
 

@@ -44,8 +44,8 @@ public sealed class SharedBattles : Feature
         if (there.Count == 0)
             return;
         var captain = there[Session.Random.Next(there.Count)];
-        var (match, mapId) = SpectatedBattle.Around(Session, captain);
-        m_battle = (match, SpectatedBattle.BeginFilm(match, mapId), captain, mapId);
+        var (match, mapId) = SpectatedBattle.MakeRankedMatch(Session, captain);
+        m_battle = (match, SpectatedBattle.StartRecorded(match, mapId), captain, mapId);
     }
 
     /// <summary>Posts the finished battle in the guild's channel, and keeps its replay for those who want to watch it.</summary>
@@ -56,14 +56,14 @@ public sealed class SharedBattles : Feature
         // The player may have changed guilds meanwhile.
         if (captain.Guild?.Id != guild.Id)
             return;
-        var (tag, side, result) = (BattleMap.NewTag(Session.Random), (int)match.Fighters[0].Team, BattlePay.Tell(match));
+        var (tag, side, result) = (BattleMap.NewTag(Session.Random), (int)match.Fighters[0].Team, BattlePay.MakeResult(match));
         Tags.Add(tag);
         while (Tags.Count > MaxReplays)
         {
-            Get<Replays>().Forget(Tags[0]);
+            Get<Replays>().Delete(Tags[0]);
             Tags.RemoveAt(0);
         }
-        Get<Replays>().Keep(tag, replay);
+        Get<Replays>().Add(tag, replay);
         Get<Chats>().Post(guild.Address, captain.Id, captain.Name, said => said.battle_share = new GroupMessage.BattleShareParams
         {
             battle_tag = tag,

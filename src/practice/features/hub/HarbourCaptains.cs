@@ -5,85 +5,85 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Practice;
 
-/// <summary>Other captains lie in the harbour beside the player, come and go.</summary>
+/// <summary>Shows other captains' ships in the harbour, which come and go.</summary>
 [HubOrder(HubStep.Rest)]
 public sealed class HarbourCaptains : Feature
 {
-    private const uint FirstShip = 100;
-    private const int SecondsBetweenLooks = 4;
+    private const uint FirstShipId = 100;
+    private const int UpdateSeconds = 4;
 
-    private const uint MateShip = 99;
+    private const uint MateShipId = 99;
 
-    /// <summary>Beside the player's own ship as it is seen from the pier: to the right, and a little behind.</summary>
+    /// <summary>Where the mate's ship lies beside the player's own, as seen from the pier: to the right, and a little behind.</summary>
     private static readonly Vector3 s_mateBerth = new(1.05f, 0, 2.1f);
 
-    /// <summary>So many berths stay free for those who come.</summary>
-    private const int Free = 2;
+    /// <summary>Berths that stay free at first, for captains who come later.</summary>
+    private const int FreeBerths = 2;
 
     private MapNode[] m_berths = [];
-    private WorldCaptain?[] m_guests = [];
-    private uint m_lookAt;
+    private WorldCaptain?[] m_captains = [];
+    private uint m_nextUpdate;
     private WorldCaptain? m_mate;
 
     protected internal override void EnterHub()
     {
         m_berths = [.. MapFiles.Load("harbour")!.Nodes.Where(node => node.Name == "Berth")];
-        m_guests = new WorldCaptain?[m_berths.Length];
+        m_captains = new WorldCaptain?[m_berths.Length];
         m_mate = null;
-        WelcomeMate();
-        for (var i = 0; i < m_guests.Length - Free; i++)
-            Arrive();
-        m_lookAt = Session.FrameIn(SecondsBetweenLooks);
+        UpdateMate();
+        for (var i = 0; i < m_captains.Length - FreeBerths; i++)
+            AddCaptain();
+        m_nextUpdate = Session.FrameIn(UpdateSeconds);
     }
 
     protected internal override void Step()
     {
         if (!Session.IsInHarbour)
             return;
-        WelcomeMate();
-        if (Session.Frame < m_lookAt)
+        UpdateMate();
+        if (Session.Frame < m_nextUpdate)
             return;
-        m_lookAt = Session.FrameIn(SecondsBetweenLooks);
-        var gone = Array.FindIndex(m_guests, guest => guest is { Activity: not CaptainActivity.Harbour });
+        m_nextUpdate = Session.FrameIn(UpdateSeconds);
+        var gone = Array.FindIndex(m_captains, guest => guest is { Activity: not CaptainActivity.Harbour });
         if (gone >= 0)
-            Depart(gone);
-        else if (m_guests.Count(guest => guest != null) < m_guests.Length - 1 && Session.Random.Next(5) == 0)
-            Arrive();
+            RemoveCaptain(gone);
+        else if (m_captains.Count(guest => guest != null) < m_captains.Length - 1 && Session.Random.Next(5) == 0)
+            AddCaptain();
     }
 
-    private void Arrive()
+    private void AddCaptain()
     {
-        var berth = Array.IndexOf(m_guests, null);
-        var there = World.OnlineCaptains.Where(captain => captain.Activity == CaptainActivity.Harbour && captain != m_mate && !m_guests.Contains(captain)).ToList();
+        var berth = Array.IndexOf(m_captains, null);
+        var there = World.OnlineCaptains.Where(captain => captain.Activity == CaptainActivity.Harbour && captain != m_mate && !m_captains.Contains(captain)).ToList();
         if (berth < 0 || there.Count == 0)
             return;
         // People one knows are met more often.
         var known = there.Where(captain => captain.Guild is { } guild && guild.Id == World.Guilds.PlayersGuild?.Id).ToList();
         var choice = known.Count > 0 && Session.Random.Next(2) == 0 ? known : there;
-        var guest = m_guests[berth] = choice[Session.Random.Next(choice.Count)];
-        Show(guest, FirstShip + (uint)berth, m_berths[berth].Place, m_berths[berth].Heading);
+        var guest = m_captains[berth] = choice[Session.Random.Next(choice.Count)];
+        SendShip(guest, FirstShipId + (uint)berth, m_berths[berth].Place, m_berths[berth].Heading);
     }
 
-    /// <summary>Who sails with the player lies beside the player's ship.</summary>
-    private void WelcomeMate()
+    /// <summary>Shows the ship of the player's mate beside the player's own, and takes it away when they part.</summary>
+    private void UpdateMate()
     {
         var mate = Get<Fleets>().Mate;
         if (mate == m_mate)
             return;
         if (m_mate != null)
         {
-            Send(new RemoveBoat { object_id = MateShip });
+            Send(new RemoveBoat { object_id = MateShipId });
             Send(new Leave { client_id = m_mate.Id });
         }
         m_mate = mate;
         if (mate == null)
             return;
-        if (Array.IndexOf(m_guests, mate) is >= 0 and var berth)
-            Depart(berth);
-        Show(mate, MateShip, s_mateBerth, 0);
+        if (Array.IndexOf(m_captains, mate) is >= 0 and var berth)
+            RemoveCaptain(berth);
+        SendShip(mate, MateShipId, s_mateBerth, 0);
     }
 
-    private void Show(WorldCaptain guest, uint objectId, Vector3 place, float heading)
+    private void SendShip(WorldCaptain guest, uint objectId, Vector3 place, float heading)
     {
         var ship = guest.Ships[0];
         Send(new Join { client_id = guest.Id, username = guest.Name, infamy = guest.Infamy, xp = guest.Xp, team = 1 });
@@ -95,10 +95,10 @@ public sealed class HarbourCaptains : Feature
         Send(boat);
     }
 
-    private void Depart(int berth)
+    private void RemoveCaptain(int berth)
     {
-        Send(new RemoveBoat { object_id = FirstShip + (uint)berth });
-        Send(new Leave { client_id = m_guests[berth]!.Id });
-        m_guests[berth] = null;
+        Send(new RemoveBoat { object_id = FirstShipId + (uint)berth });
+        Send(new Leave { client_id = m_captains[berth]!.Id });
+        m_captains[berth] = null;
     }
 }

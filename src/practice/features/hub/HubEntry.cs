@@ -3,18 +3,18 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>From the first greeting to the harbour, and back there from anywhere.</summary>
+/// <summary>Answers the client's first message, and moves the player to the harbour, then and after battles.</summary>
 public sealed class HubEntry : Feature
 {
     private bool m_greeted;
 
     protected internal override void Start()
     {
-        On<Hello>(_ => Greet());
+        On<Hello>(_ => Welcome());
         On<MapReady>(_ => Session.OnMapLoaded());
         On<LeaveMatch>(_ =>
         {
-            (Session.Map as BattleMap)?.ReadResult();
+            (Session.Map as BattleMap)?.MarkResultRead();
             GoToHub();
         });
         On<Quit>(_ => Session.OnClientQuit());
@@ -26,11 +26,11 @@ public sealed class HubEntry : Feature
 
     protected internal override void Step()
     {
-        if (Session.Map is ReplayMap { HasBrokenOff: true })
+        if (Session.Map is ReplayMap { HasEndedEarly: true })
             GoToHub();
     }
 
-    private void Greet()
+    private void Welcome()
     {
         if (m_greeted)
             return;
@@ -42,11 +42,11 @@ public sealed class HubEntry : Feature
         Send(tests);
         if (Get<BattleTutorials>().IsNewcomer)
         {
-            var bay = new FirstBattle(Session);
-            Session.SendToMap(bay);
-            Server.Add(bay);
+            var battle = new FirstBattle(Session);
+            Session.SendToMap(battle);
+            Server.Add(battle);
         }
-        else if (!Get<Replays>().FollowLink())
+        else if (!Get<Replays>().TryWatchLink())
         {
             GoToHub();
         }

@@ -2,12 +2,12 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>After some battles it asks how strong the others should be, and the next battles follow the answer.</summary>
+/// <summary>Asks the player after some battles how strong opponents should be, and stores the answer, which the next battles follow.</summary>
 public sealed class Surveys : Feature
 {
     private const uint Id = 1;
-    private const int BattlesBefore = 6;
-    private const float Difference = 0.12f;
+    private const int FirstAfterBattles = 6;
+    private const float StrengthStep = 0.12f;
 
     private static readonly string[] s_answers = ["SURVEY_CAPTAINS_WEAKER", "SURVEY_CAPTAINS_SAME", "SURVEY_CAPTAINS_STRONGER"];
 
@@ -17,15 +17,15 @@ public sealed class Surveys : Feature
 
     protected internal override void Start()
     {
-        On<SurveyReply>(Hear);
-        On<SurveyDiscarded>(_ => PutOff());
-        On<SurveyClosed>(_ => PutOff());
+        On<SurveyReply>(SaveAnswer);
+        On<SurveyDiscarded>(_ => Postpone());
+        On<SurveyClosed>(_ => Postpone());
         On<OpenSurvey>(message =>
         {
             if (State.IsAnswered || message.id != Id)
                 Send(new SurveyAlreadyAnswered());
             else
-                Ask();
+                SendSurvey();
         });
     }
 
@@ -38,13 +38,13 @@ public sealed class Surveys : Feature
             m_hasArrived = true;
             return;
         }
-        if (State.IsSeen || Account.Get<TutorialState>().Current != 0 || me.CasualMatches + me.RankedMatches + me.FreeForAllMatches < BattlesBefore)
+        if (State.IsSeen || Account.Get<TutorialState>().Current != 0 || me.CasualMatches + me.RankedMatches + me.FreeForAllMatches < FirstAfterBattles)
             return;
-        Ask();
+        SendSurvey();
     }
 
-    /// <summary>Who doesn't answer now finds the question in the post.</summary>
-    private void PutOff()
+    /// <summary>Puts the survey into the inbox of a player who doesn't answer now.</summary>
+    private void Postpone()
     {
         if (State.IsSeen || State.IsAnswered)
             return;
@@ -54,7 +54,7 @@ public sealed class Surveys : Feature
         Send(Get<Inbox>().AddLetter(Inbox.HarbourMaster, message => message.survey = survey));
     }
 
-    private void Ask()
+    private void SendSurvey()
     {
         var question = new SurveyQuestion();
         question.question.AddRange(Get<Inbox>().TranslationsOf("SURVEY_CAPTAINS"));
@@ -67,7 +67,7 @@ public sealed class Surveys : Feature
         Send(new Survey { id = Id, questions = { question } });
     }
 
-    private void Hear(SurveyReply reply)
+    private void SaveAnswer(SurveyReply reply)
     {
         if (State.IsAnswered)
         {
@@ -76,7 +76,7 @@ public sealed class Surveys : Feature
         }
         var choice = reply.id == Id && reply.answers.Count == 1 ? Array.IndexOf([1u, 2u, 4u], reply.answers[0]) : -1;
         if (choice >= 0)
-            (State.IsSeen, State.IsAnswered, State.OpponentStrength) = (true, true, (choice - 1) * Difference);
+            (State.IsSeen, State.IsAnswered, State.OpponentStrength) = (true, true, (choice - 1) * StrengthStep);
         Get<Inbox>().RemoveLetters(message => message.survey != null);
     }
 }

@@ -221,7 +221,7 @@ public sealed class PlayerInventory : Feature
     private void Give(ResourceType.Type type, int amount, bool isClaimed)
     {
         if (isClaimed)
-            Get<Wallet>().Earn(type, amount);
+            Get<Wallet>().AddReward(type, amount);
         else
             Get<Wallet>().Add(type, amount);
     }

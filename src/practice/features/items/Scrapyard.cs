@@ -57,7 +57,7 @@ public sealed class Scrapyard : Feature
         if (stored is { Context: PlayerInventory.Grid or PlayerInventory.Overflow } && stored.ToItem()?.SalePrice is { Value: > 0 } price)
         {
             Inventory.Remove(stored);
-            Wallet.Earn(price.Type, price.Value);
+            Wallet.AddReward(price.Type, price.Value);
         }
         else if (stored != null)
         {

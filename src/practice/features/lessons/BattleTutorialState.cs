@@ -3,12 +3,13 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>How far a new captain has been taught; part of the account.</summary>
+/// <summary>What the account knows of the player's first battle, the tutorial at sea.</summary>
 [Formerly("SchoolReport")]
 public sealed class BattleTutorialState
 {
     /// <summary>How often the first battle was left.</summary>
     public int Visits;
 
+    /// <summary>The first battle's reward was paid.</summary>
     public bool IsPaid;
 }

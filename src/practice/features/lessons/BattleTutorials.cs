@@ -3,10 +3,10 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>Sends new captains into the bay in which they learn, and carries out what the script there commands.</summary>
+/// <summary>Starts new players in the first battle, passes the commands of the client's script to its bots, and pays the player.</summary>
 public sealed class BattleTutorials : Feature
 {
-    /// <summary>Who has gone so often without a name has other wishes.</summary>
+    /// <summary>Who has left the first battle so often starts in the harbour, even without a name.</summary>
     private const int MostVisits = 2;
 
     private const uint Xp = 120;
@@ -14,9 +14,9 @@ public sealed class BattleTutorials : Feature
 
     private BattleTutorialState State => Account.Get<BattleTutorialState>();
 
-    private FirstBattle? Bay => Session.Map as FirstBattle;
+    private FirstBattle? Battle => Session.Map as FirstBattle;
 
-    /// <summary>The player begins at sea.</summary>
+    /// <summary>True if the player starts in the first battle, not in the harbour.</summary>
     public bool IsNewcomer => Server.Options.StartsWithTutorial && !Account.Get<ProfileState>().IsNamed && !State.IsPaid && State.Visits < MostVisits;
 
     protected internal override void Start()
@@ -24,20 +24,20 @@ public sealed class BattleTutorials : Feature
         // Whose files can't be read may have no name left, but has been here before. Who begins anew was asked.
         if (Account.LoadResult is AccountLoadResult.Salvaged or AccountLoadResult.Refused or AccountLoadResult.TooNew)
             State.Visits = MostVisits;
-        On<CommandBotResume>(message => Bay?.Pause(message.user_id, false));
-        On<CommandBotPause>(message => Bay?.Pause(message.user_id, true));
-        On<CommandBotPosition>(message => Bay?.Send(message.user_id, message.target is { } at ? new PlaneVector(at.x, at.y) : default));
-        On<CommandBotFire>(message => Bay?.Fire(message));
+        On<CommandBotResume>(message => Battle?.PauseBot(message.user_id, false));
+        On<CommandBotPause>(message => Battle?.PauseBot(message.user_id, true));
+        On<CommandBotPosition>(message => Battle?.MoveBot(message.user_id, message.target is { } at ? new PlaneVector(at.x, at.y) : default));
+        On<CommandBotFire>(message => Battle?.FireBot(message));
     }
 
     /// <summary>
-    /// Whoever goes on to the harbour is paid as for a victory, however much of the battle was fought, and so is who has won and then
-    /// closes the game: the name is asked for at home.
+    /// Pays as for a victory when the player goes on to the harbour, however much of the battle was fought, or closes the game after winning: the
+    /// name is asked for in the harbour.
     /// </summary>
-    internal void LeaveBay(FirstBattle bay)
+    internal void OnFirstBattleLeft(FirstBattle battle)
     {
         State.Visits++;
-        var hasWon = bay.Match.Winner == bay.Player.Team;
+        var hasWon = battle.Match.Winner == battle.Player.Team;
         var comesBack = Session.HasEnded && !hasWon && IsNewcomer;
         if (State.IsPaid || comesBack)
             return;
@@ -48,7 +48,7 @@ public sealed class BattleTutorials : Feature
         Get<Wallet>().Add(ResourceType.Type.SC_ITEM, Gold);
         Get<Wallet>().Add(ResourceType.Type.SC_CREW, Sugar);
         if (hasWon)
-            Session.EndBattle(bay.Match, bay.Player);
+            Session.EndBattle(battle.Match, battle.Player);
         Account.Save();
     }
 }

@@ -8,25 +8,25 @@ using Zorth.Rules.Walls;
 namespace Zorth.Practice;
 
 /// <summary>
-/// The bay in which a new captain learns to sail and fight. There is no countdown, no time and no score: the client has the script and
-/// commands all ships but the player's.
+/// The first battle, in which a new player learns to sail and fight. The client has its script and commands all ships but the player's; there
+/// is no countdown, no time limit and no score.
 /// </summary>
 public sealed class FirstBattle : MatchMap
 {
-    private sealed record Part(string Node, string Name, uint Team, string Ship, int Hull, string[] Items, int LeastHealth = 0);
+    private sealed record ShipSetup(string Node, string Name, uint Team, string Ship, int Hull, string[] Items, int LeastHealth = 0);
 
-    /// <summary>Ids of bots begin here for the client.</summary>
-    private const uint FirstBot = 0xFFFF8000;
+    /// <summary>The first number of those that the client takes for bots.</summary>
+    private const uint FirstBotId = 0xFFFF8000;
 
-    /// <summary>Shells that are in the air when the raiders hold their fire must not sink anybody.</summary>
-    private const int Spared = 200;
+    /// <summary>Health that no hit takes from the player and Mara: shells still in the air when the raiders hold their fire must not sink them.</summary>
+    private const int SparedHealth = 200;
 
-    private static readonly Part s_player = new("Own", "", 1, "SHIP_SHOOTER", 2400, ["DECK_GUN_R1_E1", "PATCH_KIT_R1_E1"], Spared);
+    private static readonly ShipSetup s_player = new("Own", "", 1, "SHIP_SHOOTER", 2400, ["DECK_GUN_R1_E1", "PATCH_KIT_R1_E1"], SparedHealth);
 
     /// <summary>Names are text ids.</summary>
-    private static readonly Part[] s_others =
+    private static readonly ShipSetup[] s_others =
     [
-        new("Mara", "TUTORIAL_MARA", 1, "SHIP_SPEEDER", 3800, ["SWIVEL_GUN_R1_E1"], Spared),
+        new("Mara", "TUTORIAL_MARA", 1, "SHIP_SPEEDER", 3800, ["SWIVEL_GUN_R1_E1"], SparedHealth),
         new("Powder", "TUTORIAL_POWDER_SHIP", 2, "SHIP_DEFENDER", 560, ["SWIVEL_GUN_R1_E1"]),
         new("RaiderOne", "TUTORIAL_RAIDER", 2, "SHIP_STRIKER", 480, ["SWIVEL_GUN_R1_E1"]),
         new("RaiderTwo", "TUTORIAL_RAIDER", 2, "SHIP_STRIKER", 480, ["SWIVEL_GUN_R1_E1"]),
@@ -42,25 +42,25 @@ public sealed class FirstBattle : MatchMap
         Player = Match.Add(Make(s_player, session.Account.Get<ProfileState>().UserId));
         for (var i = 0u; i < s_others.Length; i++)
         {
-            var fighter = Match.Add(Make(s_others[i], FirstBot + i));
+            var fighter = Match.Add(Make(s_others[i], FirstBotId + i));
             var helm = m_helms[fighter.Id] = new CommandedHelm(Match, fighter);
             helm.Arrived += () => session.Send(new BotReachedTarget { user_id = fighter.Id });
             fighter.Helm = helm.Step;
         }
         foreach (var fighter in Match.Fighters)
             AddShip(fighter.Ship!);
-        Player.Helm = GiveHelm(session, Player.Ship!).Step;
+        Player.Helm = AddHelm(session, Player.Ship!).Step;
     }
 
-    private Fighter Make(Part part, uint id)
+    private Fighter Make(ShipSetup setup, uint id)
     {
-        var node = File.Nodes.First(node => node.Name == part.Node);
-        var items = part.Items.Select((item, slot) => InventoryItem.AtLevel(BaseItemRow.GetRow<ItemRow>(item)!, 1, slot));
-        return new Fighter(id, part.Team, part.Name, 1, new Fitting(BaseItemRow.GetRow<ShipRow>(part.Ship)!, 1, [.. items]))
+        var node = File.Nodes.First(node => node.Name == setup.Node);
+        var items = setup.Items.Select((item, slot) => InventoryItem.AtLevel(BaseItemRow.GetRow<ItemRow>(item)!, 1, slot));
+        return new Fighter(id, setup.Team, setup.Name, 1, new Fitting(BaseItemRow.GetRow<ShipRow>(setup.Ship)!, 1, [.. items]))
         {
-            Berth = new MapBerth(new System.Numerics.Vector2(node.Place.X, node.Place.Z), node.Heading),
-            Hull = part.Hull,
-            LeastHealth = part.LeastHealth,
+            StartBerth = new MapBerth(new System.Numerics.Vector2(node.Place.X, node.Place.Z), node.Heading),
+            FixedMaxHealth = setup.Hull,
+            LeastHealth = setup.LeastHealth,
         };
     }
 
@@ -68,38 +68,38 @@ public sealed class FirstBattle : MatchMap
     {
         Step();
         session.SendSelf(session.Get<Presence>().MakeSelf(Player.Team));
-        session.Get<Naming>().Propose();
-        IsThere = true;
+        session.Get<Naming>().SuggestName();
+        IsClientReady = true;
         foreach (var other in Match.Fighters.Where(fighter => fighter != Player))
             session.Send(new Join { client_id = other.Id, username = other.Name, team = other.Team });
-        Introduce(Match.Fighters);
-        ShowEnemiesInSight();
+        SendShips(Match.Fighters);
+        SendVisibleEnemies();
         Match.Start(0);
         session.Send(new ShowMap());
     }
 
-    /// <summary>The client knows of no phases here.</summary>
-    public override void Tell(object message, Fighter? only, Fighter? except)
+    /// <summary>Sends everything but the phases, which the client doesn't know here.</summary>
+    public override void OnMessage(object message, Fighter? only, Fighter? except)
     {
         if (message is not ArenaState)
-            base.Tell(message, only, except);
+            base.OnMessage(message, only, except);
     }
 
     private CommandedHelm? HelmOf(uint id) => Match.Fighters.Any(fighter => fighter.Id == id && fighter.IsAfloat) ? m_helms.GetValueOrDefault(id) : null;
 
-    public void Send(uint id, PlaneVector target)
+    public void MoveBot(uint id, PlaneVector target)
     {
         if (ShipCollider.Validate(target))
             HelmOf(id)?.GoTo(target);
     }
 
-    public void Pause(uint id, bool pauses) => HelmOf(id)?.Pause(pauses);
+    public void PauseBot(uint id, bool pauses) => HelmOf(id)?.SetPaused(pauses);
 
-    public void Fire(CommandBotFire order)
+    public void FireBot(CommandBotFire order)
     {
         if (!m_helms.ContainsKey(order.user_id) || Match.Fighters.First(f => f.Id == order.user_id) is not { } fighter
             || fighter.Skills.ElementAtOrDefault((int)order.skill_index) is not { } skill || !Match.CanFire(fighter, skill)
-            || !Combat.IsPossible(Match, fighter, skill, Match.Frame, order.position, order.velocity, order.gravity, out var position, out var velocity, out var gravity))
+            || !Combat.IsShotPossible(Match, fighter, skill, Match.Frame, order.position, order.velocity, order.gravity, out var position, out var velocity, out var gravity))
             return;
         Match.Activate(fighter, skill, Match.Frame, position, velocity, gravity, []);
     }
@@ -107,6 +107,6 @@ public sealed class FirstBattle : MatchMap
     public override void Leave(Session session)
     {
         base.Leave(session);
-        session.Get<BattleTutorials>().LeaveBay(this);
+        session.Get<BattleTutorials>().OnFirstBattleLeft(this);
     }
 }

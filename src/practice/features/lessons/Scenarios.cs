@@ -4,10 +4,10 @@ using Zorth.Scenario;
 
 namespace Zorth.Practice;
 
-/// <summary>Battles that ask the player for one thing after the other. Developers travel to them; the next step comes when the client says that the last is done.</summary>
+/// <summary>Gives developers one task after the other in a scenario's battle. The next comes when the client says that the last is done.</summary>
 public sealed class Scenarios : Feature
 {
-    private const float Ahead = 9, Radius = 2.5f;
+    private const float DistanceAhead = 9, Radius = 2.5f;
 
     private static readonly string[] s_steps = ["gui/hold", "ring"];
 
@@ -18,7 +18,7 @@ public sealed class Scenarios : Feature
         if (message.trigger_id != ConditionType.Type.TUTORIAL_COMPLETE || message.string_params.FirstOrDefault() != s_steps.ElementAtOrDefault(m_step))
             return;
         m_step++;
-        Ask();
+        SendStep();
     });
 
     protected internal override void EnterHub()
@@ -33,16 +33,16 @@ public sealed class Scenarios : Feature
     protected internal override void EnterBattle()
     {
         m_step = 0;
-        Ask();
+        SendStep();
     }
 
-    private void Ask()
+    private void SendStep()
     {
         if (Session.Map is not BattleMap map || m_step >= s_steps.Length || StaticData.Maps.First(row => row.ID == map.MapId).Type != MapType.Type.SCENARIO)
             return;
         var step = new ShowTutorial { tutorial_id = s_steps[m_step] };
         if (map.Player.Ship is { State: var at })
-            step.@params.AddRange([at.Position.X + MathF.Sin(at.Orientation) * Ahead, at.Position.Z + MathF.Cos(at.Orientation) * Ahead, Radius]);
+            step.@params.AddRange([at.Position.X + MathF.Sin(at.Orientation) * DistanceAhead, at.Position.Z + MathF.Cos(at.Orientation) * DistanceAhead, Radius]);
         Send(step);
     }
 }

@@ -137,7 +137,7 @@ public sealed class Achievements : Feature
                 AddProgress("STANDARD", (int)count);
         }
         AddProgress("RINGMASTER", (int)me.CapturePoints);
-        UpdateStreaks(match.IsWonBy(me), me.FoughtSince);
+        UpdateStreaks(match.IsWonBy(me), me.LaterBattles);
         RaiseProgress("RECORD_DAMAGE", me.DamageDone);
         RaiseProgress("RECORD_SINKINGS", me.Kills);
         RaiseProgress("RECORD_HEAL", me.HealingDone);

@@ -113,7 +113,7 @@ public sealed class Purchases : Feature
     {
         Get<PlayerInventory>().Give(Get<PlayerInventory>().ItemsOf(bundle).Select(item => item.ID));
         foreach (var (type, amount) in bundle.Resources)
-            Get<Wallet>().AddBought(type, amount * times);
+            Get<Wallet>().AddPurchased(type, amount * times);
         if (bundle.SubscriptionDays is { } days)
             ExtendPremium(days);
     }

@@ -5,25 +5,26 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-// What hits and helps do to ships.
+// Damage, repairs and buffs.
 public sealed partial class Match
 {
-    private const float Lucky = 0.05f;
+    /// <summary>Chance that a hit is critical.</summary>
+    private const float CritChance = 0.05f;
 
-    /// <summary>Below this share of its health a ship lists.</summary>
+    /// <summary>The share of its health below which a ship lists.</summary>
     private const float ListsBelow = 0.35f;
 
     private uint m_lastBuffId;
 
-    /// <summary>Takes health: less the armour, less what a screen takes.</summary>
-    /// <param name="isReflect">Sent back by a shield, which no shield sends back again.</param>
+    /// <summary>Takes health from a ship, less what its armour and screens take, and sinks it if none is left.</summary>
+    /// <param name="isReflect">True if a shield sent the damage back, which no shield does again.</param>
     public void Damage(Fighter target, Fighter? source, ServerSkill? skill, float value, bool isReflect = false)
     {
         if (!IsFighting || !target.IsAfloat || value <= 0)
             return;
-        var lucky = !isReflect && source != null && Random.NextSingle() < Lucky;
-        value *= (lucky ? 1.5f : 1) * (1 - target.Defence / 100);
-        var amount = (int)MathF.Max(MathF.Round(Screened(target, value)), 0);
+        var isCrit = !isReflect && source != null && Random.NextSingle() < CritChance;
+        value *= (isCrit ? 1.5f : 1) * (1 - target.Defence / 100);
+        var amount = (int)MathF.Max(MathF.Round(AbsorbDamage(target, value)), 0);
         target.LastHitAt = Frame;
         if (amount > 0)
         {
@@ -31,36 +32,36 @@ public sealed partial class Match
             target.Health -= amount;
             target.DamageTaken += amount;
             if (source != null && source != target)
-                Credit(source, target, skill, amount);
+                CountDamage(source, target, skill, amount);
         }
-        var store = source != null && source != target && !isReflect ? Keep(target, value) : null;
+        var store = source != null && source != target && !isReflect ? StoreDamage(target, value) : null;
         if (Listener != null)
         {
             var message = new HealthChange { object_id = target.Ship!.Id, amount = -amount };
             if (source != null)
                 message.source_player = source.Id;
-            if (lucky)
+            if (isCrit)
                 message.crit = true;
             if (isReflect)
                 message.is_reflect = true;
             if (store is { } cap)
-                (message.chargeback_stored, message.chargeback_cap, message.chargeback_ship_id) = (target.Stored, cap, target.Ship.Id);
-            Tell(message);
+                (message.chargeback_stored, message.chargeback_cap, message.chargeback_ship_id) = (target.StoredDamage, cap, target.Ship.Id);
+            Send(message);
         }
         if (target.Health <= 0)
         {
             Sink(target, source, skill);
         }
-        else if (target.Fraction < ListsBelow && !target.Has("LISTING"))
+        else if (target.HealthShare < ListsBelow && !target.HasBuff("LISTING"))
         {
             foreach (var (row, detail) in Tables.EffectsOf("").Where(effect => effect.Row.BuffPerk == "LISTING"))
                 AddBuff(target, null, null, new ServerEffect(row, detail.Value ?? 0, row.Duration, 0));
         }
         if (source != null && source != target && !isReflect)
-            Answer(target, source, value, store);
+            ReflectDamage(target, source, value, store);
     }
 
-    private void Credit(Fighter source, Fighter target, ServerSkill? skill, int amount)
+    private void CountDamage(Fighter source, Fighter target, ServerSkill? skill, int amount)
     {
         source.DamageDone += amount;
         (source.LastVictim, source.LastVictimAt) = (target, Frame);
@@ -68,8 +69,8 @@ public sealed partial class Match
             source.DamageBy[skill.Row.ID] = source.DamageBy.GetValueOrDefault(skill.Row.ID) + amount;
     }
 
-    /// <summary>Screens don't add up: the strongest takes what it can.</summary>
-    private float Screened(Fighter target, float value)
+    /// <summary>Takes from the damage what the ship's strongest screen can, and returns the rest: screens don't add up.</summary>
+    private float AbsorbDamage(Fighter target, float value)
     {
         var screen = target.Buffs.Where(buff => buff.Perk.Type == PerksType.Type.DAMAGE_REDIRECTION_BUFF).MaxBy(buff => buff.Strength);
         if (screen == null)
@@ -81,25 +82,25 @@ public sealed partial class Match
         return value - taken;
     }
 
-    /// <summary>A charge-back shield keeps a share of each hit; tells how much it can hold.</summary>
-    private static float? Keep(Fighter target, float value)
+    /// <summary>Stores a share of a hit in the target's charge-back shield, and returns how much that can hold; null without one.</summary>
+    private static float? StoreDamage(Fighter target, float value)
     {
         if (target.Fitting.Store is not { Share: > 0 } store)
             return null;
-        target.Stored = MathF.Min(target.Stored + value * store.Share, store.Cap);
+        target.StoredDamage = MathF.Min(target.StoredDamage + value * store.Share, store.Cap);
         return store.Cap;
     }
 
-    /// <summary>Shields give back: the one a share at once, the other all that it kept once it is full.</summary>
-    private void Answer(Fighter target, Fighter source, float value, float? cap)
+    /// <summary>Sends damage back to who did it: one kind of shield a share at once, the other all that it has stored once it is full.</summary>
+    private void ReflectDamage(Fighter target, Fighter source, float value, float? cap)
     {
         if (target.Fitting.Reflection > 0)
             Damage(source, target, null, value * target.Fitting.Reflection, true);
-        if (cap > 0 && target.Stored >= cap)
+        if (cap > 0 && target.StoredDamage >= cap)
         {
-            target.Stored = 0;
+            target.StoredDamage = 0;
             Damage(source, target, null, cap.Value, true);
-            Tell(new HealthChange { object_id = target.Ship!.Id, amount = 0, chargeback_stored = 0, chargeback_cap = cap.Value, chargeback_ship_id = target.Ship.Id });
+            Send(new HealthChange { object_id = target.Ship!.Id, amount = 0, chargeback_stored = 0, chargeback_cap = cap.Value, chargeback_ship_id = target.Ship.Id });
         }
     }
 
@@ -110,8 +111,8 @@ public sealed partial class Match
             return;
         target.Health += amount;
         source.HealingDone += amount;
-        Tell(new HealthChange { object_id = target.Ship!.Id, amount = amount, source_player = source.Id });
-        if (target.Fraction >= ListsBelow && target.Buffs.Find(buff => buff.Perk.IDText == "LISTING") is { } listing)
+        Send(new HealthChange { object_id = target.Ship!.Id, amount = amount, source_player = source.Id });
+        if (target.HealthShare >= ListsBelow && target.Buffs.Find(buff => buff.Perk.IDText == "LISTING") is { } listing)
             RemoveBuff(listing);
     }
 
@@ -127,13 +128,13 @@ public sealed partial class Match
         }
         // While the ship is still there.
         foreach (var objective in m_objectives)
-            objective.Sunk(fighter);
+            objective.OnSinking(fighter);
         foreach (var buff in fighter.Buffs.ToArray())
             RemoveBuff(buff);
         if (Rules.Respawns())
         {
             fighter.RespawnAt = Frame + RespawnWait;
-            Tell(MakeRespawnTime(fighter)!);
+            Send(MakeRespawnTime(fighter)!);
         }
         fighter.Ship!.Sink(Frame);
         Reveal(fighter);
@@ -143,24 +144,25 @@ public sealed partial class Match
             death.source_player = by.Id;
         if (skill != null)
             death.weapon_type_id = skill.Item.TypeID;
-        Tell(death);
-        if (by != null && !m_objectives.Exists(objective => objective.Decides) && Score(by.Team) is { } score)
-            Tell(new ScoreChange { team = by.Team, score = score });
+        Send(death);
+        if (by != null && !m_objectives.Exists(objective => objective.DecidesWinner) && Score(by.Team) is { } score)
+            Send(new ScoreChange { team = by.Team, score = score });
         ShipSunk?.Invoke(fighter, by);
     }
 
     private uint RespawnWait => Rules.respawn_timerSpecified ? Rules.respawn_timer : 300;
 
-    /// <summary>When a sunk captain returns; null for all others.</summary>
+    /// <summary>Makes the message that says when a sunk captain returns; null for all others.</summary>
     public PlayerRespawnTime? MakeRespawnTime(Fighter fighter) =>
         fighter.RespawnAt is { } at ? new PlayerRespawnTime { player_id = fighter.Id, frame_id = at, total_frames = RespawnWait } : null;
 
-    /// <summary>A ship is about to sink; nobody has heard of it yet.</summary>
+    /// <summary>Raised when a ship is about to sink, before clients are sent it.</summary>
     public event Action<Fighter>? Sinking;
 
-    /// <summary>A ship has sunk, by whom.</summary>
+    /// <summary>Raised when a ship has sunk, with who sank it.</summary>
     public event Action<Fighter, Fighter?>? ShipSunk;
 
+    /// <summary>Puts a lasting effect on a ship. The same one from the same captain begins anew.</summary>
     public void AddBuff(Fighter target, Fighter? source, ServerSkill? skill, ServerEffect effect)
     {
         var perk = EffectPerksRow.Get(effect.Row.BuffPerk!);
@@ -172,23 +174,23 @@ public sealed partial class Match
             if (perk.Type != PerksType.Type.DAMAGE_REDIRECTION_BUFF && end is { } later)
             {
                 old.End = later;
-                Tell(new BuffDurationChanged { id = old.Id, end_time = later });
+                Send(new BuffDurationChanged { id = old.Id, end_time = later });
                 return;
             }
             RemoveBuff(old);
         }
         var made = new ServerBuff(++m_lastBuffId, effect, perk, target, source, skill, Frame, end);
         target.Buffs.Add(made);
-        Tell(made.MakeMessage());
-        Refresh(target);
+        Send(made.MakeMessage());
+        UpdateStats(target);
     }
 
     public void RemoveBuff(ServerBuff buff)
     {
         if (!buff.Target.Buffs.Remove(buff))
             return;
-        Tell(new BuffEnded { id = buff.Id, end_time = Frame });
-        Refresh(buff.Target);
+        Send(new BuffEnded { id = buff.Id, end_time = Frame });
+        UpdateStats(buff.Target);
     }
 
     public void RemoveBuff(Fighter fighter, string perk)
@@ -197,10 +199,10 @@ public sealed partial class Match
             RemoveBuff(buff);
     }
 
-    private void Refresh(Fighter fighter)
+    private void UpdateStats(Fighter fighter)
     {
         if (fighter.RefreshStats())
-            Tell(fighter.MakeStats());
+            Send(fighter.MakeStats());
     }
 
     private void StepBuffs()
@@ -211,19 +213,19 @@ public sealed partial class Match
             {
                 var buff = fighter.Buffs[i];
                 if (buff.Skill is { } skill && fighter.IsAfloat)
-                    Pulse(buff, skill);
+                    ApplyPeriodicEffects(buff, skill);
                 if (buff.End <= Frame)
                     RemoveBuff(buff);
             }
         }
     }
 
-    /// <summary>What a skill does again and again while its buff lasts.</summary>
-    private void Pulse(ServerBuff buff, ServerSkill skill)
+    /// <summary>Applies the effects that a skill has again and again while its buff lasts.</summary>
+    private void ApplyPeriodicEffects(ServerBuff buff, ServerSkill skill)
     {
         foreach (var effect in skill.Effects)
         {
-            if (effect.Row.Reason != EffectsReason.Reason.PERIODICALLY || (Frame - buff.Start) % Math.Max(1, ServerSkill.Length(effect.Row.TriggerInterval ?? 1)) != 0 || Frame == buff.Start)
+            if (effect.Row.Reason != EffectsReason.Reason.PERIODICALLY || (Frame - buff.Start) % Math.Max(1, ServerSkill.ToFrames(effect.Row.TriggerInterval ?? 1)) != 0 || Frame == buff.Start)
                 continue;
             if (effect.Row.ProcAction == EffectsProcAction.Action.HEAL)
                 Heal(buff.Target, buff.Source ?? buff.Target, skill.Value * effect.Value);
