@@ -108,7 +108,8 @@ public sealed class Tutorials : Feature
             return;
         var profile = Account.Get<ProfileState>();
         var battles = profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches;
-        var next = Array.Find(s_tutorials, tutorial => !State.Completed.Contains(tutorial.Quest) && battles >= tutorial.Battles && (tutorial.IsEarly || m_sentThisVisit == 0) && tutorial.CanBeDone(this));
+        var next = Array.Find(s_tutorials, tutorial => !State.Completed.Contains(tutorial.Quest) && battles >= tutorial.Battles
+            && (tutorial.IsEarly || m_sentThisVisit == 0) && tutorial.CanBeDone(this));
         if (next == null)
             return;
         State.Current = next.Quest;
