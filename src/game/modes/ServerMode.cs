@@ -1,0 +1,47 @@
+using System.Runtime.InteropServices;
+using Zorth.Engine;
+using Zorth.Practice;
+
+namespace Zorth.Game;
+
+/// <summary>Runs the practice server alone, for games that are started with the settings file that it writes.</summary>
+internal static class ServerMode
+{
+    public static int Run(Options options, string settingsFile)
+    {
+        using var server = new PracticeServer(new PracticeOptions
+        {
+            AccountFile = Game.AccountFile,
+            Network = options.Network,
+            ForDevelopers = options.Developer,
+            MaxBattleSeconds = options.Battle,
+        });
+        void WriteSettings(AccountLoadResult fate) =>
+            (fate == AccountLoadResult.Whole ? server.Settings : server.Settings with { AccountFate = $"{fate}", AccountFolder = Preferences.Folder }).Save(settingsFile);
+        try
+        {
+            WriteSettings(server.Account.LoadResult);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"The server's settings can't be written: {e.Message}");
+            return 2;
+        }
+        // Who plays on has read what happened to the captain.
+        if (server.Account.LoadResult != AccountLoadResult.Whole)
+            server.FirstLogin += () => new FileKeeper("The server's settings").Try(() => WriteSettings(AccountLoadResult.Whole));
+        Console.WriteLine($"The practice server listens on {server.Address}; its settings are in {settingsFile}. Ctrl+C ends it.");
+        using var end = new ManualResetEventSlim();
+        void End(PosixSignalContext signal)
+        {
+            // The account is written before the process ends.
+            signal.Cancel = true;
+            end.Set();
+        }
+        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
+        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+        end.Wait(options.Seconds is { } seconds ? TimeSpan.FromSeconds(seconds) : Timeout.InfiniteTimeSpan);
+        File.Delete(settingsFile);
+        return 0;
+    }
+}
