@@ -45,7 +45,7 @@ public sealed class Game : IDisposable
     });
 
     /// <summary>Where the player's own captain is kept.</summary>
-    public static string AccountFile => Path.Combine(Preferences.Folder, "practice.json");
+    public static string AccountFile => Path.Combine(UserFolder.Path, "practice.json");
 
     /// <summary>So that nothing in a battle has to wait for the compiler, and no screen of the harbour that is opened for the first time.</summary>
     /// <param name="calm">Then comes what would make the start longer; at once if there is none.</param>

@@ -17,14 +17,14 @@ public static class Notices
     {
         var notices = new List<Notice>();
         if (isSecond)
-            notices.Add(new("RunsAlreadyAlert", Preferences.Folder));
+            notices.Add(new("RunsAlreadyAlert", UserFolder.Path));
         if (AlertOf(fate) is { } alert)
-            notices.Add(new(alert, accountFolder ?? Preferences.Folder));
+            notices.Add(new(alert, accountFolder ?? UserFolder.Path));
         if (Preferences.AreLost)
-            notices.Add(new("LostSettingsAlert", Preferences.Folder));
+            notices.Add(new("LostSettingsAlert", UserFolder.Path));
         // Who has read already that nothing is kept needn't read it again.
-        if (!Preferences.CanStore() && fate is not (AccountLoadResult.Refused or AccountLoadResult.TooNew))
-            notices.Add(new("FolderRefusesAlert", Preferences.Folder));
+        if (!UserFolder.CanStore() && fate is not (AccountLoadResult.Refused or AccountLoadResult.TooNew))
+            notices.Add(new("FolderRefusesAlert", UserFolder.Path));
         return notices;
     }
 

@@ -18,10 +18,10 @@ if (options.AsksForHelp)
 }
 
 // A server of one's own has the captain, and each game that plays there its settings.
-var isSecond = !Preferences.Claim([.. options.Serve == null ? (string[])["running"] : [], .. options.Environment == null ? (string[])["serving"] : []]);
+var isSecond = !UserFolder.Claim([.. options.Serve == null ? (string[])["running"] : [], .. options.Environment == null ? (string[])["serving"] : []]);
 if (isSecond)
     Console.WriteLine($"The game runs already. This one has {(options.Environment == null ? "a captain" : "settings")} of its own.");
-var logFile = Path.Combine(Preferences.Folder, options.Serve == null ? "gullwake.log" : "server.log");
+var logFile = Path.Combine(UserFolder.Path, options.Serve == null ? "gullwake.log" : "server.log");
 Log.ToFile(logFile);
 AppDomain.CurrentDomain.UnhandledException += (_, end) => Log.Exception((Exception)end.ExceptionObject, "The game ends");
 try

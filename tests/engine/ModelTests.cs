@@ -132,7 +132,7 @@ public class ModelTests
     public void AKeptPictureThatIsDamagedIsPaintedAnew()
     {
         var painted = ModelPictures.Get(ModelLibrary.Shared, "coins", 64).Pixels;
-        var file = new DirectoryInfo(Path.Combine(Preferences.Folder, "pictures")).EnumerateFiles("*", SearchOption.AllDirectories).MaxBy(file => file.LastWriteTimeUtc)!.FullName;
+        var file = new DirectoryInfo(Path.Combine(UserFolder.Path, "pictures")).EnumerateFiles("*", SearchOption.AllDirectories).MaxBy(file => file.LastWriteTimeUtc)!.FullName;
         var good = File.ReadAllBytes(file);
         for (var at = 0; at < good.Length; at += good.Length / 40 + 1)
         {

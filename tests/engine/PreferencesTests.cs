@@ -35,31 +35,31 @@ public sealed class PreferencesTests : IDisposable
     public void TwoGamesAtOnceKeepTheirFilesApart()
     {
         Preferences.Open(m_folder);
-        Assert.True(Preferences.Claim("running"));
-        Assert.True(Preferences.Claim("other files"));
-        Assert.False(Preferences.Claim("third files", "running"));
-        Assert.Equal(m_folder + "-2", Preferences.Folder);
-        Directory.Delete(Preferences.Folder, true);
+        Assert.True(UserFolder.Claim("running"));
+        Assert.True(UserFolder.Claim("other files"));
+        Assert.False(UserFolder.Claim("third files", "running"));
+        Assert.Equal(m_folder + "-2", UserFolder.Path);
+        Directory.Delete(UserFolder.Path, true);
     }
 
     [Fact]
     public void AFolderThatRefusesIsNoSecondGameAndKeepsNobodyFromPlaying()
     {
         Preferences.Open(m_folder);
-        Assert.True(Preferences.CanStore());
+        Assert.True(UserFolder.CanStore());
         if (!OperatingSystem.IsWindows())
         {
             // A link to itself can't be opened, which is an error of the disk and no other game.
             System.IO.File.CreateSymbolicLink(File("looped"), File("looped"));
-            Assert.True(Preferences.Claim("looped"));
-            Assert.Equal(m_folder, Preferences.Folder);
+            Assert.True(UserFolder.Claim("looped"));
+            Assert.Equal(m_folder, UserFolder.Path);
         }
         System.IO.File.WriteAllText(File("no folder"), "");
         Preferences.Open(File("no folder/gullwake"));
         Preferences.Set("value", 5);
         Preferences.SetSecret("token", "open sesame");
         Preferences.Save();
-        Assert.Equal((5, "open sesame", false), (Preferences.GetInt("value"), Preferences.GetSecret("token"), Preferences.CanStore()));
+        Assert.Equal((5, "open sesame", false), (Preferences.GetInt("value"), Preferences.GetSecret("token"), UserFolder.CanStore()));
         // It has been told.
         Assert.False(FileKeeper.TakeNews());
     }

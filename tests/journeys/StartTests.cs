@@ -277,7 +277,7 @@ public sealed class StartTests
     public void BrokenTextsGiveWayToTheGamesOwn()
     {
         var folder = Directory.CreateTempSubdirectory("gullwake").FullName;
-        var ours = Preferences.Folder;
+        var ours = UserFolder.Path;
         try
         {
             Preferences.Open(folder);
@@ -303,7 +303,7 @@ public sealed class StartTests
     public void ADataFileThatCannotBeHadOrReadOffersARestart(string why)
     {
         var folder = Directory.CreateTempSubdirectory("gullwake").FullName;
-        var ours = Preferences.Folder;
+        var ours = UserFolder.Path;
         try
         {
             // The copies of earlier sessions would do instead.

@@ -127,7 +127,7 @@ public class SessionTests
     [InlineData(false)]
     public void SocketsAndThreadsWork(bool servesOthers)
     {
-        using var server = servesOthers ? new PracticeServer(new PracticeOptions()) : Game.Game.MakeServer(new(), accountFile: Path.Combine(Preferences.Folder, "sockets.json"));
+        using var server = servesOthers ? new PracticeServer(new PracticeOptions()) : Game.Game.MakeServer(new(), accountFile: Path.Combine(UserFolder.Path, "sockets.json"));
         Assert.Equal(servesOthers, !server.IsLoginInProcess);
         server.UseHere();
         var info = Player.Login(request => request.assets.AddRange(server.Files.All.Select(f => new Asset { name = f.Name, hash = f.Hash }))).login_info;

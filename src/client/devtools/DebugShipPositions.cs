@@ -88,9 +88,9 @@ public sealed class DebugShipPositions : Behaviour
         foreach (var (user, samples) in m_samples)
         {
             var lines = samples.Values.Where(sample => sample is { Server: not null, Client: not null }).Select(sample => sample.ToString()!).Prepend(Sample.Header);
-            if (!m_keeper.Try(() => File.WriteAllLines(Path.Combine(Preferences.Folder, string.Create(CultureInfo.InvariantCulture, $"uid_{user}.txt")), lines)))
+            if (!m_keeper.Try(() => File.WriteAllLines(Path.Combine(UserFolder.Path, string.Create(CultureInfo.InvariantCulture, $"uid_{user}.txt")), lines)))
                 return;
         }
-        Log.Info($"Ship positions of {m_samples.Count} players are in {Preferences.Folder}");
+        Log.Info($"Ship positions of {m_samples.Count} players are in {UserFolder.Path}");
     }
 }

@@ -18,7 +18,7 @@ public static class ModelPictures
     /// <summary>As <see cref="ModelPainter.Paint(ModelLibrary, string, int, string, Colour?, string?)"/>. Any thread may ask.</summary>
     public static ModelPicture Get(ModelLibrary library, string model, int size, string colours = "", Colour? team = null, string? weapon = null)
     {
-        var folder = Path.Combine(Preferences.Folder, "pictures", $"{library.Version}-{typeof(ModelPictures).Module.ModuleVersionId:N}"[..40]);
+        var folder = Path.Combine(UserFolder.Path, "pictures", $"{library.Version}-{typeof(ModelPictures).Module.ModuleVersionId:N}"[..40]);
         var asked = Encoding.UTF8.GetBytes($"{model}|{size}|{colours}|{team?.ToHex()}|{weapon}");
         var file = Path.Combine(folder, Convert.ToHexString(SHA256.HashData(asked))[..32]);
         if (Read(file, size) is { } known)
@@ -68,18 +68,10 @@ public static class ModelPictures
     private static void Write(string folder, string file, ModelPicture picture) => s_keeper.Try(() =>
     {
         Directory.CreateDirectory(folder);
-        var half = $"{file}.{Guid.NewGuid():N}";
-        try
-        {
-            using (var stream = new ZLibStream(File.Create(half), CompressionLevel.Fastest))
-                stream.Write(MemoryMarshal.AsBytes(picture.Pixels.AsSpan()));
-            File.Move(half, file, true);
-        }
-        catch
-        {
-            File.Delete(half);
-            throw;
-        }
+        var packed = new MemoryStream();
+        using (var stream = new ZLibStream(packed, CompressionLevel.Fastest))
+            stream.Write(MemoryMarshal.AsBytes(picture.Pixels.AsSpan()));
+        AtomicFile.WriteCache(file, packed.ToArray());
         if (Interlocked.Exchange(ref s_cleaned, folder) != folder)
             Clean(folder);
     });

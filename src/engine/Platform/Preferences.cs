@@ -4,7 +4,7 @@ using System.Text.Json;
 
 namespace Zorth.Engine;
 
-/// <summary>Typed values in one file of the user's settings folder: written whole, renamed, and readable by the user only.</summary>
+/// <summary>The player's settings: typed values in one file of the user's folder.</summary>
 public static class Preferences
 {
     private const int MillisecondsToRetry = 10_000;
@@ -13,96 +13,12 @@ public static class Preferences
     private static Dictionary<string, string> s_values = [];
     private static string? s_path;
     private static bool s_dirty;
-    private static readonly List<FileStream> s_claims = [];
     private static readonly FileKeeper s_keeper = new("The settings", true);
 
     /// <summary>Nobody saves the same values twice, so what was refused is tried again from here.</summary>
     private static readonly Timer s_retry = new(_ => Save());
 
-    /// <summary>The user's folder for settings, cache and logs.</summary>
-    public static string Folder { get; private set; } = Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.DoNotVerify), "gullwake");
-
-    /// <summary>
-    /// Keeps some of the folder's files for this process. While another one uses any of them, the folder beside it is taken and the answer is
-    /// false: two at once would overwrite each other's files.
-    /// </summary>
-    /// <param name="uses">A name for each kind of files.</param>
-    public static bool Claim(params string[] uses)
-    {
-        var first = Folder;
-        for (var n = 2; n < 20 && !TryClaim(uses); n++)
-            Folder = $"{first}-{n}";
-        return Folder == first;
-    }
-
-    private static bool TryClaim(string[] uses)
-    {
-        var claims = new List<FileStream>();
-        try
-        {
-            Prepare(Folder);
-            foreach (var use in uses)
-                claims.Add(Hold(Path.Combine(Folder, use)));
-        }
-        catch (IOException e) when (IsInUse(e))
-        {
-            claims.ForEach(claim => claim.Dispose());
-            return false;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            // Nobody can store anything there, so nobody is disturbed.
-            Log.Warning($"The folder can't be kept for this game: {e.Message}");
-        }
-        s_claims.AddRange(claims);
-        return true;
-    }
-
-    private static FileStream Hold(string path)
-    {
-        try
-        {
-            return new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-        }
-        catch (UnauthorizedAccessException) when (File.Exists(path))
-        {
-            // Another user's game made it. To read it is enough to hold it.
-            return new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.None);
-        }
-    }
-
-    /// <summary>Another process holds the file. Each system has a number of its own for that.</summary>
-    private static bool IsInUse(IOException e) => OperatingSystem.IsWindows() ? (e.HResult & 0xFFFF) is 32 or 33 : e.HResult == (OperatingSystem.IsMacOS() ? 35 : 11);
-
-    private static void Prepare(string folder)
-    {
-        Directory.CreateDirectory(folder);
-        try
-        {
-            if (!OperatingSystem.IsWindows())
-                File.SetUnixFileMode(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
-        }
-        catch (UnauthorizedAccessException e)
-        {
-            // It belongs to somebody else, who may let others write there.
-            Log.Warning($"Others may read the folder: {e.Message}");
-        }
-    }
-
-    /// <summary>Whether something can be stored in the folder. If not, that counts as told.</summary>
-    public static bool CanStore()
-    {
-        var probe = Path.Combine(Folder, "probe");
-        var isTaken = new FileKeeper("The user's folder", true).Try(() =>
-        {
-            WriteWhole(probe, "probe"u8);
-            File.Delete(probe);
-        });
-        return isTaken || !FileKeeper.TakeNews();
-    }
-
-    /// <summary>Takes this folder's values from now on; null keeps them in memory only.</summary>
+    /// <summary>Makes this the user's folder and reads its values; null keeps values in memory only, and the folder as it is.</summary>
     public static void Open(string? folder)
     {
         lock (s_lock)
@@ -113,16 +29,7 @@ public static class Preferences
             s_path = null;
             if (folder == null)
                 return;
-            Folder = folder;
-            try
-            {
-                Prepare(folder);
-            }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-            {
-                // It may be read even so, and saving goes on trying.
-                Log.Warning($"The folder for the settings can't be prepared: {e.Message}");
-            }
+            UserFolder.Use(folder);
             s_path = Path.Combine(folder, "preferences.json");
             var isNew = !File.Exists(s_path) && !File.Exists(s_path + ".last");
             var values = Read(s_path) ?? Read(s_path + ".last");
@@ -245,38 +152,8 @@ public static class Preferences
         {
             Secrets.KeepKey(Path.GetDirectoryName(s_path)!);
             var text = JsonSerializer.Serialize(s_values);
-            WriteWhole(s_path, Encoding.UTF8.GetBytes(s_values.Count > 0 ? SealedJson.Seal(text) : text), true);
+            AtomicFile.Write(s_path, Encoding.UTF8.GetBytes(s_values.Count > 0 ? SealedJson.Seal(text) : text), true);
         });
         s_retry.Change(s_dirty ? MillisecondsToRetry : Timeout.Infinite, Timeout.Infinite);
-    }
-
-    /// <summary>Writes a new file and renames it, so that a crash leaves the old one whole. The old one may stay as ".last".</summary>
-    public static void WriteWhole(string path, ReadOnlySpan<byte> content, bool keepLast = false)
-    {
-        var fresh = path + ".new";
-        // Made anew, so that nobody else can read it even for a moment.
-        File.Delete(fresh);
-        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows())
-            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        try
-        {
-            using (var file = new FileStream(fresh, options))
-            {
-                file.Write(content);
-                file.Flush(true);
-            }
-            // At no moment is there no file under the name.
-            if (keepLast && File.Exists(path))
-                File.Replace(fresh, path, path + ".last");
-            else
-                File.Move(fresh, path, true);
-        }
-        catch
-        {
-            // Half a file would take the last room on a full disk.
-            File.Delete(fresh);
-            throw;
-        }
     }
 }

@@ -40,7 +40,7 @@ internal static class Secrets
     {
         if (s_fresh is not { } fresh || fresh.Path != Path.Combine(folder, KeyFile))
             return;
-        Preferences.WriteWhole(fresh.Path, fresh.Key);
+        AtomicFile.Write(fresh.Path, fresh.Key);
         s_fresh = null;
     }
 

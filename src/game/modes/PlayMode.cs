@@ -7,7 +7,7 @@ internal static class PlayMode
 {
     public static int Run(Options options, bool isSecond)
     {
-        Preferences.Open(Preferences.Folder);
+        Preferences.Open(UserFolder.Path);
         var runner = new GameRunner(options, isSecond);
         using var window = new MainWindow(options);
         if (runner.Start() is not { } game)

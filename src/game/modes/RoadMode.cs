@@ -7,7 +7,7 @@ internal static class RoadMode
 {
     public static int Run(Options options, string folder, bool isSecond)
     {
-        Preferences.Open(Preferences.Folder);
+        Preferences.Open(UserFolder.Path);
         var runner = new GameRunner(options, isSecond);
         using var window = new MainWindow(options);
         return runner.Start() is { } game ? Travel(runner, game, window, folder) : 2;

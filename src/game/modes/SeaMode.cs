@@ -7,7 +7,7 @@ internal static class SeaMode
 {
     public static int Run(Options options)
     {
-        Preferences.Open(Preferences.Folder);
+        Preferences.Open(UserFolder.Path);
         using var window = new MainWindow(options);
         Show(window, options.Seconds);
         return 0;

@@ -17,7 +17,7 @@ internal static class ServerMode
             MaxBattleSeconds = options.Battle,
         });
         void WriteSettings(AccountLoadResult fate) =>
-            (fate == AccountLoadResult.Whole ? server.Settings : server.Settings with { AccountFate = $"{fate}", AccountFolder = Preferences.Folder }).Save(settingsFile);
+            (fate == AccountLoadResult.Whole ? server.Settings : server.Settings with { AccountFate = $"{fate}", AccountFolder = UserFolder.Path }).Save(settingsFile);
         try
         {
             WriteSettings(server.Account.LoadResult);

@@ -174,7 +174,7 @@ internal sealed class AccountFile
                     return Path.GetFileName(copy);
                 copy = $"{path}.damaged-{n}";
             }
-            Preferences.WriteWhole(copy, content);
+            AtomicFile.Write(copy, content);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -195,12 +195,12 @@ internal sealed class AccountFile
             foreach (var (damaged, copy) in m_missingCopies.ToArray())
             {
                 if (File.Exists(damaged))
-                    Preferences.WriteWhole(copy, File.ReadAllBytes(damaged));
+                    AtomicFile.Write(copy, File.ReadAllBytes(damaged));
                 m_missingCopies.Remove(damaged);
             }
             var text = $"{{\n  \"{VersionName}\": {Version},{content[1..]}";
             // A damaged file must not take the place of the last good one.
-            Preferences.WriteWhole(m_path, Encoding.UTF8.GetBytes(SealedJson.Seal(text)), m_isGood);
+            AtomicFile.Write(m_path, Encoding.UTF8.GetBytes(SealedJson.Seal(text)), m_isGood);
             m_isGood = true;
         });
     }

@@ -92,7 +92,7 @@ public sealed class ContentSense
     public void WhatIsAskedForIsCounted()
     {
         var server = string.Concat(Directory.EnumerateFiles(Path.Combine(Content.Root, "..", "src", "practice"), "*.cs", SearchOption.AllDirectories).Select(File.ReadAllText));
-        var told = Regex.Matches(server, @"(?:Tell|Deed)\((?:QuestTrigger\.)?Trigger\.(\w+)|Trigger\.(\w+)(?: when [^=]+)? =>")
+        var told = Regex.Matches(server, @"(?:Report|PlayerAction)\((?:QuestTrigger\.)?Trigger\.(\w+)|Trigger\.(\w+)(?: when [^=]+)? =>")
             .Select(match => match.Groups[1].Value + match.Groups[2].Value).ToHashSet();
         var skills = Rows("skills").SelectMany(row => row["Group"].Split(';')).ToHashSet();
         var names = new Dictionary<string, HashSet<string>>

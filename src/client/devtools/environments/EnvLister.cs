@@ -21,7 +21,7 @@ public sealed class EnvLister
     public static string ENV_LIST_URL => Environment.GetEnvironmentVariable("GULLWAKE_ENVIRONMENTS") ?? "";
 
     /// <summary>Of settings files as <c>--serve</c> writes them; a file's name is the environment's.</summary>
-    public static string Folder => Path.Combine(Preferences.Folder, "environments");
+    public static string Folder => Path.Combine(UserFolder.Path, "environments");
 
     private Dictionary<string, string> m_envs = [], m_fromWeb = [];
 

@@ -26,7 +26,7 @@ public sealed class Assets
     /// <summary>Opens the cache in a folder, or in the user's own. Copies that are missing or damaged drop out.</summary>
     public Assets(string? pathBase = null)
     {
-        m_pathBase = pathBase ?? System.IO.Path.Combine(Preferences.Folder, "data");
+        m_pathBase = pathBase ?? System.IO.Path.Combine(UserFolder.Path, "data");
         if (!File.Exists(Index))
             return;
         try
@@ -143,23 +143,13 @@ public sealed class Assets
         Log.Info("asset download done");
     }
 
-    /// <summary>Written whole to a new file that then takes the name, so that no half-written copy ever has it.</summary>
+    /// <summary>Keeps a copy in the folder; what the disk refuses serves this session from memory.</summary>
     private bool Save(string filename, byte[] bytes)
     {
-        var path = Path(filename);
         var isWritten = m_keeper.Try(() =>
         {
             Directory.CreateDirectory(m_pathBase);
-            try
-            {
-                File.WriteAllBytes(path + ".new", bytes);
-                File.Move(path + ".new", path, true);
-            }
-            catch
-            {
-                File.Delete(path + ".new");
-                throw;
-            }
+            AtomicFile.WriteCache(Path(filename), bytes);
         });
         if (!isWritten)
             m_unwritten[filename] = bytes;

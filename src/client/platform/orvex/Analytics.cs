@@ -14,7 +14,7 @@ public sealed class Analytics(Session session) : OrvexService
     private static readonly Lock s_lock = new();
     private static readonly FileKeeper s_keeper = new("An analytics event");
 
-    public static string FilePath => Path.Combine(Preferences.Folder, "analytics.jsonl");
+    public static string FilePath => Path.Combine(UserFolder.Path, "analytics.jsonl");
 
     /// <summary>Raised for every event; tests and the developer tools listen.</summary>
     public static event Action<string, IReadOnlyDictionary<string, string>>? Logged;

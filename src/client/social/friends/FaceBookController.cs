@@ -150,7 +150,7 @@ public sealed class FaceBookController : SingletonPersistentBehaviour<FaceBookCo
         try
         {
             Directory.CreateDirectory(ProfilePictures.Folder);
-            File.WriteAllBytes(path, request.Body);
+            AtomicFile.WriteCache(path, request.Body);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

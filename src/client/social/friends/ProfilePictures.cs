@@ -13,7 +13,7 @@ public static class ProfilePictures
         public readonly Dictionary<uint, Sprite?> Known = [];
     }
 
-    public static string Folder => Path.Combine(Preferences.Folder, "avatars");
+    public static string Folder => Path.Combine(UserFolder.Path, "avatars");
 
     /// <summary>The file of a picture; null for names that could lead anywhere else.</summary>
     public static string? PathOf(string? networkId) =>

@@ -15,7 +15,7 @@ public sealed partial class SocialController
     public static bool HasGameService => Service is not SocialGameServiceNullImpl;
 
     /// <summary>A picture of the game's own that is shared; the last one goes when the game starts.</summary>
-    private static string ShareFilePath => Path.Combine(Preferences.Folder, "shareimage.png");
+    private static string ShareFilePath => Path.Combine(UserFolder.Path, "shareimage.png");
 
     protected override void OnStart() => Authenticate(null);
 
@@ -62,7 +62,7 @@ public sealed partial class SocialController
         // The scene's softened still is there after one frame, icons of ships a little later.
         for (var frame = 0; frame < 3 || Sprite.ArePending && frame < 200; frame++)
             yield return Wait.EndOfFrame;
-        var path = Path.Combine(Preferences.Folder, "screenshot.png");
+        var path = Path.Combine(UserFolder.Path, "screenshot.png");
         var isWritten = TryWrite(path, picture);
         screenShotCamera.Target = null;
         screenShotCamera.Draws = false;

@@ -111,7 +111,7 @@ public sealed class Replays : Feature
             foreach (var (tag, replay) in m_recordings)
             {
                 replay.RecordToEnd();
-                Preferences.WriteWhole(PathOf(tag)!, replay.ToBytes());
+                AtomicFile.Write(PathOf(tag)!, replay.ToBytes());
             }
             m_recordings.Clear();
             // By the log's numbers: the clock, and with it the files' times, may have been wrong. Those that mates have shown go when others come.
