@@ -6,8 +6,8 @@ using State = Zorth.Proto.LobbyMember.State;
 namespace Zorth.Practice;
 
 /// <summary>
-/// Custom battles: the player's own room, those of captains who ask the player along, and what the captains in them do. When all who are to
-/// fight are ready, the battle begins; free places are filled. Afterwards everybody is back in the same room.
+/// Custom battles: the player's own room, and those of captains who ask the player along. When all who are to fight are ready, the battle
+/// begins; free places are filled. Afterwards everybody is back in the same room. <see cref="LobbyCaptains"/> has what the captains do there.
 /// </summary>
 public sealed class Lobbies : Feature
 {
@@ -21,21 +21,20 @@ public sealed class Lobbies : Feature
 
     private static readonly TimeSpan s_invitationsLife = TimeSpan.FromMinutes(3);
 
-    /// <summary>When each captain in the room does the next thing.</summary>
-    private readonly Dictionary<uint, DateTimeOffset> m_next = [];
     private readonly Dictionary<ulong, (WorldCaptain Host, bool IsRunning, DateTimeOffset Until)> m_invitations = [];
     private Lobby? m_room;
     private bool m_isRestored;
     private DateTimeOffset m_lookAt;
     private DateTimeOffset? m_startsAt;
     private ulong m_lastId;
-    private long m_lastAsked;
 
     /// <summary>A battle without the player: it goes on, watched or not.</summary>
     private CustomBattle? m_running;
 
     /// <summary>The last one that the player has fought in, which may go on when the player has come home.</summary>
     private BattleMap? m_left;
+
+    private LobbyCaptains Captains => Get<LobbyCaptains>();
 
     private bool IsFighting => m_running is { IsOver: false } || m_left is { Match.IsOver: false };
 
@@ -89,7 +88,8 @@ public sealed class Lobbies : Feature
         On<LobbyObserveOngoing>(message => Watch(message.lobby_id));
     }
 
-    private static IEnumerable<MapRow> Maps => StaticData.Maps.Where(map => map is { Type: MapType.Type.ARENA, LobbyOrder: not null });
+    /// <summary>The maps that custom battles can be fought on.</summary>
+    internal static IEnumerable<MapRow> Maps => StaticData.Maps.Where(map => map is { Type: MapType.Type.ARENA, LobbyOrder: not null });
 
     /// <summary>The player may change this room; whoever may not hears how it is.</summary>
     private bool IsMine(ulong id)
@@ -125,7 +125,7 @@ public sealed class Lobbies : Feature
     private void Close(object word)
     {
         (m_room, m_running, m_left, m_startsAt) = (null, null, null, null);
-        m_next.Clear();
+        Captains.Clear();
         Send(word);
     }
 
@@ -142,11 +142,9 @@ public sealed class Lobbies : Feature
         var guest = new LobbyMember { info = captain.ToMember(), state = State.InvitePending, team = team };
         m_room.players.Add(guest);
         // Who is away lets it lie for a while.
-        m_next[captain.Id] = In(captain.IsOnline ? 2 + 4 * captain.RandomValue("patience") : 60);
+        Captains.Delay(captain, captain.IsOnline ? 2 : 60, captain.IsOnline ? 4 : 0);
         Send(new LobbyInvite { lobby_id = m_room.lobby_id, sender = m_room.creator, invitee = guest, timestamp = UtcNow.ToUnixTimeSeconds(), team = team });
     }
-
-    private DateTimeOffset In(float seconds) => UtcNow.AddSeconds(seconds);
 
     /// <summary>A captain asks the player along.</summary>
     /// <param name="isRunning">They are fighting already; the player can watch.</param>
@@ -180,9 +178,9 @@ public sealed class Lobbies : Feature
         foreach (var captain in others.Prepend(invitation.Host))
         {
             room.players.Add(new LobbyMember { info = captain.ToMember(), state = State.NotReady, team = (uint)(count++ % 2) + 1 });
-            m_next[captain.Id] = In(2 + 6 * captain.RandomValue("patience"));
+            Captains.Delay(captain, 2, 6);
         }
-        ChooseMap();
+        Captains.ChooseMap(room);
         if (invitation.IsRunning)
         {
             room.players.Add(MakeSelf(0));
@@ -193,13 +191,6 @@ public sealed class Lobbies : Feature
             room.players.Add(MakeSelf((uint)(count % 2) + 1));
         }
         Send(room);
-    }
-
-    /// <summary>What a host among the captains does before each battle.</summary>
-    private void ChooseMap()
-    {
-        var maps = Maps.Where(map => map.ID != m_room!.map_id).ToList();
-        m_room!.map_id = maps[Session.Random.Next(maps.Count)].ID;
     }
 
     private void Leave(ulong id)
@@ -324,10 +315,10 @@ public sealed class Lobbies : Feature
             if (hasWaited)
                 Send(new LobbyReady { lobby_id = room.lobby_id, user_id = member.info.id, is_ready = false });
             if (World.Find(member.info.id) is { } captain)
-                m_next[captain.Id] = In(4 + 6 * captain.RandomValue("patience"));
+                Captains.Delay(captain, 4, 6);
         }
         if (!IsHost)
-            ChooseMap();
+            Captains.ChooseMap(room);
     }
 
     protected internal override void Step()
@@ -348,19 +339,16 @@ public sealed class Lobbies : Feature
             Send(new LobbyLeave { lobby_id = id, user_id = Me });
         }
         // Who sits alone in a room is asked along too, and closes it to come.
-        if (m_room == null || IsAlone)
-            AskSometimes();
+        if ((m_room == null || IsAlone) && Captains.FindHost() is var (host, isRunning) && m_invitations.Count == 0)
+            Ask(host, isRunning);
         if (m_room == null)
             return;
-        foreach (var member in m_room.players.ToArray())
-        {
-            if (m_room != null && World.Find(member.info.id) is { } captain)
-                Act(m_room, member, captain);
-        }
+        if (!Captains.Act(m_room))
+            Close(new LobbyDisband { lobby_id = m_room.lobby_id });
         if (m_room is not { is_game_ongoing: false })
             return;
         var isReady = Fighters.Any() && Fighters.All(member => member.state == State.Ready) && (!IsHost || Self?.state == State.Ready);
-        m_startsAt = !isReady ? null : m_startsAt ?? In(StartsAfter);
+        m_startsAt = !isReady ? null : m_startsAt ?? UtcNow.AddSeconds(StartsAfter);
     }
 
     private void EndBattle()
@@ -376,66 +364,6 @@ public sealed class Lobbies : Feature
             self.team = m_room.players.Count(member => member.team == 1) > m_room.players.Count(member => member.team == 2) ? 2u : 1;
             Send(new LobbySetPlayerTeam { lobby_id = m_room.lobby_id, user_id = Me, team = self.team });
         }
-    }
-
-    /// <summary>A captain in the room comes and goes, answers, and gets ready.</summary>
-    private void Act(Lobby room, LobbyMember member, WorldCaptain captain)
-    {
-        var isDue = m_next.GetValueOrDefault(captain.Id) <= UtcNow;
-        if (member.state == State.InvitePending)
-        {
-            if (isDue)
-                Answer(room, member, captain);
-            return;
-        }
-        if (captain.IsOnline == (member.state == State.Offline))
-        {
-            if (!captain.IsOnline && room.creator.id == captain.Id)
-            {
-                Close(new LobbyDisband { lobby_id = room.lobby_id });
-                return;
-            }
-            member.state = captain.IsOnline ? State.NotReady : State.Offline;
-            Send(new LobbyOnline { lobby_id = room.lobby_id, user_id = captain.Id, is_online = captain.IsOnline });
-        }
-        else if (member.state == State.NotReady && member.team != 0 && isDue && !room.is_game_ongoing)
-        {
-            member.state = State.Ready;
-            Send(new LobbyReady { lobby_id = room.lobby_id, user_id = captain.Id, is_ready = true });
-        }
-    }
-
-    /// <summary>Friends nearly always come, others mostly.</summary>
-    private void Answer(Lobby room, LobbyMember member, WorldCaptain captain)
-    {
-        if (captain.IsOnline && captain.RandomValue("company", GameDates.DayOf(UtcNow)) < (Get<Friends>().IsFriend(captain.Id) ? 0.95f : 0.8f))
-        {
-            member.state = State.NotReady;
-            m_next[captain.Id] = In(2 + 5 * captain.RandomValue("patience"));
-            Send(new LobbyAccept { lobby_id = room.lobby_id, player = member });
-            return;
-        }
-        room.players.Remove(member);
-        Send(new LobbyLeave { lobby_id = room.lobby_id, user_id = captain.Id });
-    }
-
-    /// <summary>Now and then a friend or a guild mate has a battle going.</summary>
-    private void AskSometimes()
-    {
-        const int seconds = 20;
-        var moment = UtcNow.ToUnixTimeSeconds() / seconds;
-        if (moment == m_lastAsked)
-            return;
-        var isFirst = m_lastAsked == 0;
-        m_lastAsked = moment;
-        var random = World.RandomFor("asked along", moment);
-        if (isFirst || random.Next(30) > 0 || m_invitations.Count > 0
-            || CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp) < (StaticData.GetUnlockLevel(CaptainRow.ClientUnlock.CUSTOM_BATTLE) ?? 0))
-            return;
-        var mates = World.OnlineCaptains.Where(captain => captain.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(captain.Id)
-            && (Get<Friends>().IsFriend(captain.Id) || World.Guilds.PlayersGuild is { } guild && captain.Guild == guild)).ToList();
-        if (mates.Count > 0)
-            Ask(mates[random.Next(mates.Count)], random.Next(4) == 0);
     }
 
     private void StartBattle()
