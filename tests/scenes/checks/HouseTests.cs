@@ -27,6 +27,7 @@ public sealed class HouseTests
         ["client/ui"] = "locks todo > dialogs > screen bars effects > labels",
         ["engine"] = "Loop > World Animation Sound > Templates > Ui > Maps Text > Drawing > Input Models Scenes > Platform Values",
         ["engine/Ui"] = "Controls > Events Sprites > Layouts",
+        ["game"] = "modes > show",
         ["practice"] = "login > features network > battle > world > account",
         ["practice/features"] = "hub > lessons > battles > calendar crew social > events > quests > items > account",
         ["practice/battle"] = "bots replays > match > ships",
