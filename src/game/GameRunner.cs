@@ -1,7 +1,6 @@
 using System.Runtime.InteropServices;
 using Zorth.Client.DevTools;
 using Zorth.Client.Platform;
-using Zorth.Client.Startup;
 using Zorth.Engine;
 using Zorth.Practice;
 using Zorth.Rules.Net;

@@ -58,17 +58,22 @@ public sealed class LobbyTests
         return player.Get<Lobby>();
     }
 
-    [Fact]
-    public void WhoLeavesABattleAndWatchesItsRestSeesTheResults()
+    private static (Lobby Room, Match Battle) BeginOwnBattle(Player player)
     {
-        using var player = new Player().InHarbour();
         var room = player.Ask<Lobby>(new LobbyCreate());
         player.Send(new LobbySelectMap { lobby_id = room.lobby_id, map_id = 5 });
         player.Send(new LobbyReady { lobby_id = room.lobby_id, is_ready = true });
         player.Get<LoadMap>();
         player.Send(new MapReady());
         player.Get<ShowMap>();
-        var battle = ((BattleMap)player.Session.Map!).Match;
+        return (room, ((BattleMap)player.Session.Map!).Match);
+    }
+
+    [Fact]
+    public void WhoLeavesABattleAndWatchesItsRestSeesTheResults()
+    {
+        using var player = new Player().InHarbour();
+        var (room, battle) = BeginOwnBattle(player);
         player.Run(12);
         ComeHome(player);
         player.Send(new LobbyObserveOngoing { lobby_id = room.lobby_id });
@@ -91,13 +96,7 @@ public sealed class LobbyTests
     public void ARoomInWhichTheHostIsAloneComesBackFromItsOwnBattleOnly()
     {
         using var player = new Player().InHarbour();
-        var room = player.Ask<Lobby>(new LobbyCreate());
-        player.Send(new LobbySelectMap { lobby_id = room.lobby_id, map_id = 5 });
-        player.Send(new LobbyReady { lobby_id = room.lobby_id, is_ready = true });
-        player.Get<LoadMap>();
-        player.Send(new MapReady());
-        player.Get<ShowMap>();
-        var battle = ((BattleMap)player.Session.Map!).Match;
+        var (room, battle) = BeginOwnBattle(player);
         player.Run(20);
         foreach (var enemy in battle.Fighters.Where(fighter => fighter.Team == 2).ToList())
             battle.Damage(enemy, null, null, 1e6f);

@@ -2,7 +2,6 @@ using System.Collections;
 using Zorth.Client.Accounts;
 using Zorth.Client.Audio;
 using Zorth.Client.Net;
-using Zorth.Client.Platform;
 using Zorth.Client.Startup;
 using Zorth.Engine;
 using Zorth.Proto;

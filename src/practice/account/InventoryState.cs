@@ -1,4 +1,3 @@
-using Zorth.Proto;
 using Zorth.Rules.Items;
 
 namespace Zorth.Practice;

@@ -1,9 +1,3 @@
-using System.Globalization;
-using System.Reflection;
-using System.Text.Json;
-using System.Text.Json.Nodes;
-using Zorth.Engine;
-
 namespace Zorth.Practice;
 
 /// <summary>Stores when the game was last played, to within some minutes, and when premium ran; part of the account.</summary>

@@ -1,6 +1,4 @@
-using System.Numerics;
 using Zorth.Client.Battle.Combat;
-using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
 namespace Zorth.Client.Battle.SeaEffects;

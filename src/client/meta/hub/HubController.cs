@@ -1,6 +1,5 @@
 using Zorth.Client.Adverts;
 using Zorth.Client.Audio;
-using Zorth.Client.Battle.Sim;
 using Zorth.Client.Items;
 using Zorth.Client.Links;
 using Zorth.Client.Net;

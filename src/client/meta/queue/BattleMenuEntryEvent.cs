@@ -5,7 +5,6 @@ using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Rules.Match;
-using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Queues;
 

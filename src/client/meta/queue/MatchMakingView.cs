@@ -4,7 +4,6 @@ using Zorth.Client.Audio;
 using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Net;
-using Zorth.Client.Platform;
 using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Engine;

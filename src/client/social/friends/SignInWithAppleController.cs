@@ -1,6 +1,5 @@
 using Zorth.Client.Platform;
 using Zorth.Client.Startup;
-using Zorth.Engine;
 
 namespace Zorth.Client.Social.Friendships;
 

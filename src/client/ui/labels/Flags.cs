@@ -1,4 +1,3 @@
-using Zorth.Client.Platform;
 using Zorth.Engine;
 using Zorth.Rules.Tables;
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Meta.Shops;
 using Zorth.Client.Social.Chats;

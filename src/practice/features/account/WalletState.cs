@@ -1,7 +1,4 @@
 using Zorth.Data;
-using Zorth.Proto;
-using Zorth.Rules.Prices;
-using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 

@@ -1,7 +1,3 @@
-using Zorth.Data;
-using Zorth.Proto;
-using Zorth.Rules.Match;
-
 namespace Zorth.Practice;
 
 /// <summary>The player's past battles, newest first; part of the account.</summary>

@@ -1,4 +1,3 @@
-using Zorth.Data;
 using Zorth.Proto;
 using Zorth.Rules.Tables;
 using State = Zorth.Proto.LobbyMember.State;

@@ -1,8 +1,3 @@
-using Zorth.Data;
-using Zorth.Proto;
-using Zorth.Rules.Tables;
-using State = Zorth.Proto.Calendar.Entry.State;
-
 namespace Zorth.Practice;
 
 /// <summary>The days on which the player has logged in, and the rewards claimed; days and weeks as <see cref="GameDates"/> counts them. Part of the account.</summary>

@@ -1,6 +1,3 @@
-using Zorth.Proto;
-using Zorth.Rules.Tables;
-
 namespace Zorth.Practice;
 
 /// <summary>The highest captain level whose reward was given; part of the account.</summary>

@@ -1,9 +1,3 @@
-using Zorth.Data;
-using Zorth.Proto;
-using Zorth.Rules.Match;
-using Zorth.Rules.Tables;
-using State = Zorth.Proto.EventState.State;
-
 namespace Zorth.Practice;
 
 /// <summary>The player's tickets and spent keys in the weekend event; part of the account.</summary>

@@ -1,8 +1,3 @@
-using Zorth.Proto;
-using Zorth.Rules.Guilds;
-using Group = Zorth.Data.Group;
-using Roles = Zorth.Data.Group.MemberFlags;
-
 namespace Zorth.Practice;
 
 /// <summary>Whom the player's guild has invited, and who asks to join it; part of the account.</summary>

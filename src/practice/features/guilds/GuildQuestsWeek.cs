@@ -1,5 +1,3 @@
-using Zorth.Data;
-
 namespace Zorth.Practice;
 
 /// <summary>What the player did for a guild in one week; a part of <see cref="GuildQuestsState"/>.</summary>

@@ -1,6 +1,3 @@
-using Zorth.Proto;
-using Zorth.Rules.Tables;
-
 namespace Zorth.Practice;
 
 /// <summary>How often each card of the guild's raffles was won this week; part of the account.</summary>

@@ -1,6 +1,3 @@
-using Zorth.Data;
-using Zorth.Proto;
-
 namespace Zorth.Practice;
 
 /// <summary>What the account knows of the player's first battle, the tutorial at sea.</summary>

@@ -1,9 +1,3 @@
-using Zorth.Proto;
-using Zorth.Rules.Items;
-using Zorth.Rules.Tables;
-using Achievement = Zorth.Proto.Achievement;
-using Trigger = Zorth.Data.QuestTrigger.Trigger;
-
 namespace Zorth.Practice;
 
 /// <summary>The captain's progress in each achievement, and the tiers claimed, by the achievement's id; part of the account.</summary>

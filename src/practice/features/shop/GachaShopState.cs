@@ -1,7 +1,3 @@
-using Zorth.Data;
-using Zorth.Proto;
-using Zorth.Rules.Tables;
-
 namespace Zorth.Practice;
 
 /// <summary>When chests with a waiting time can be had again, by their ids; part of the account.</summary>

@@ -1,8 +1,3 @@
-using Zorth.Data;
-using Zorth.Proto;
-using Zorth.Rules.Prices;
-using Zorth.Rules.Tables;
-
 namespace Zorth.Practice;
 
 /// <summary>The goods that the market offers this player now, and until when; part of the account.</summary>

@@ -1,7 +1,3 @@
-using Zorth.Data;
-using Zorth.Proto;
-using Zorth.Rules.Tables;
-
 namespace Zorth.Practice;
 
 /// <summary>One period in which an offer can be bought; part of <see cref="OfferState"/>.</summary>

@@ -1,7 +1,3 @@
-using Zorth.Data;
-using Zorth.Proto;
-using Zorth.Rules.Tables;
-
 namespace Zorth.Practice;
 
 /// <summary>The latest period of each offer made to the player, by the offer's id; part of the account.</summary>

@@ -1,6 +1,4 @@
 using System.Globalization;
-using Zorth.Proto;
-using Zorth.Rules.Prices;
 using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Zorth.Proto;
 using Zorth.Rules.Prices;
 using Zorth.Rules.Tables;

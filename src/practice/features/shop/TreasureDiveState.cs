@@ -1,6 +1,4 @@
 using Zorth.Data;
-using Zorth.Proto;
-using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 

@@ -1,10 +1,3 @@
-using System.Text;
-using Zorth.Data;
-using Zorth.Proto;
-using Zorth.Rules.Net;
-using Zorth.Rules.Tables;
-using Group = Zorth.Data.Group;
-
 namespace Zorth.Practice;
 
 /// <summary>The messages of a channel, as they were sent; a part of <see cref="ChatState"/>.</summary>

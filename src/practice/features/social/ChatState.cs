@@ -1,10 +1,3 @@
-using System.Text;
-using Zorth.Data;
-using Zorth.Proto;
-using Zorth.Rules.Net;
-using Zorth.Rules.Tables;
-using Group = Zorth.Data.Group;
-
 namespace Zorth.Practice;
 
 /// <summary>The messages of all channels, by their addresses, and the harbour's chat room that the player selected; part of the account.</summary>

@@ -1,6 +1,3 @@
-using Zorth.Proto;
-using Zorth.Rules.Net;
-
 namespace Zorth.Practice;
 
 /// <summary>The captains in the player's list of conversations, and the last message that the player has read of each; part of the account.</summary>

@@ -1,6 +1,3 @@
-using Zorth.Proto;
-using Zorth.Rules.Tables;
-
 namespace Zorth.Practice;
 
 /// <summary>The captain in the player's fleet, so that the fleet outlives a restart; part of the account.</summary>

@@ -1,8 +1,4 @@
 using Zorth.Data;
-using Zorth.Proto;
-using Zorth.Rules.Net;
-using Zorth.Rules.Tables;
-using Group = Zorth.Data.Group;
 
 namespace Zorth.Practice;
 

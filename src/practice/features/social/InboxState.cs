@@ -1,9 +1,3 @@
-using Zorth.Data;
-using Zorth.Proto;
-using Zorth.Rules.Net;
-using Zorth.Rules.Tables;
-using Group = Zorth.Data.Group;
-
 namespace Zorth.Practice;
 
 /// <summary>The unclaimed gifts in the player's inbox, and which letters were sent already; part of the account.</summary>

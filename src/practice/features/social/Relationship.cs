@@ -1,6 +1,3 @@
-using Zorth.Data;
-using Zorth.Proto;
-using Zorth.Rules.Tables;
 using Status = Zorth.Data.FriendStatus.Status;
 
 namespace Zorth.Practice;
