@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using Zorth.Engine;
 
 namespace Zorth.Rules.Net;
 
@@ -50,14 +51,7 @@ public sealed record ServerSettings
     }
 
     /// <summary>Writes the settings where only this user can read them.</summary>
-    public void Save(string path)
-    {
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows())
-            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using var file = new FileStream(path, options);
-        JsonSerializer.Serialize(file, this, s_json);
-    }
+    public void Save(string path) => AtomicFile.Write(path, JsonSerializer.SerializeToUtf8Bytes(this, s_json));
 
     /// <summary>Whether requests may go to this address: in the clear only to this very machine.</summary>
     public static bool IsSafeAddress(string? address) =>
