@@ -75,7 +75,7 @@ public sealed class CrewJourneys : IDisposable
             untrained = GunDamage(PlayerFitting.OfActiveShip(session));
             OpenCrew();
             Press("Officer/Train");
-            journey.Until(() => session.Account.Get<CrewState>().Training == Gunner, "The first lesson");
+            journey.Until(() => session.Account.Get<CrewState>().Training == Gunner, "The first training");
             // It may be ended for nothing.
             Press("Officer/Hurry");
             journey.Until(() => session.Account.Get<CrewState>().Levels.GetValueOrDefault(Gunner) == 1, "Its end");
@@ -83,7 +83,7 @@ public sealed class CrewJourneys : IDisposable
 
             // The second ends in the middle of a battle, and is heard of there.
             Press("Officer/Train");
-            journey.Until(() => session.Account.Get<CrewState>().Training == Gunner, "The second lesson");
+            journey.Until(() => session.Account.Get<CrewState>().Training == Gunner, "The second training");
             var battle = GoToBattle(journey, session);
             journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The battle", 60);
             var end = journey.Loop.Time.GetUtcNow().AddSeconds(25);
@@ -92,7 +92,7 @@ public sealed class CrewJourneys : IDisposable
             Assert.Equal((true, 1), (CrewController.IsTraining(Gunner), CrewController.GetLevel(Gunner)));
             Assert.Equal(untrained * 1.005f, GunDamage(battle.Player.Fitting), 1f);
             first = Figures(battle);
-            journey.Until(() => CrewController.GetLevel(Gunner) == 2, "The second lesson's end", 40);
+            journey.Until(() => CrewController.GetLevel(Gunner) == 2, "The second training's end", 40);
             Assert.True(!PlayedMap.IsHub && Scenes.FindOne<CrewCompletedPopup>(true) != null, "Nobody heard of it in the battle");
             RealtimeConnection.Send(new Proto.LeaveMatch());
             journey.Until(() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true }, "The harbour again", 60);
@@ -101,7 +101,7 @@ public sealed class CrewJourneys : IDisposable
             OpenCrew();
             Press("Officers/Grid/CrewButton (21)");
             Press("Officer/Train");
-            journey.Until(() => session.Account.Get<CrewState>().Training == 21, "The helmsman's lesson");
+            journey.Until(() => session.Account.Get<CrewState>().Training == 21, "The helmsman's training");
             Assert.Empty(journey.Errors);
         }
 

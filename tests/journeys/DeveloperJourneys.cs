@@ -1,5 +1,5 @@
 using Zorth.Client.Accounts;
-using Zorth.Client.Battle.Lessons;
+using Zorth.Client.Battle.Tutorials;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.DevTools;
 using Zorth.Client.Items;

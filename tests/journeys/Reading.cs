@@ -1,6 +1,6 @@
 using Zorth.Client.Accounts;
 using Zorth.Client.Meta.Leagues;
-using Zorth.Client.Meta.Lessons;
+using Zorth.Client.Meta.Tutorials;
 using Zorth.Client.Social.Chats;
 using Zorth.Client.Ui;
 using Zorth.Engine;

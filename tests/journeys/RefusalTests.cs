@@ -89,7 +89,7 @@ public sealed class RefusalTests
         }, () => (inventory.Items.ContainsKey(perk), ZorthResources.Get(ResourceType.Type.SC_ITEM)), (true, 0));
         Refused("a ship for sale", () => ShopController.BuyShip(BaseItemRow.GetRow<ShipRow>("SHIP_DEFENDER")!),
             () => (inventory.HasAllShips(), ZorthResources.Get(ResourceType.Type.SC_ITEM)), (false, 0));
-        Refused("a paint", () => ShopController.BuyPaint(BaseItemRow.GetRow<ShipSkinsRow>("SKIN_SHOOTER_S1")!), () => ZorthResources.Get(ResourceType.Type.HC), 0);
+        Refused("a paint", () => ShopController.BuySkin(BaseItemRow.GetRow<ShipSkinsRow>("SKIN_SHOOTER_S1")!), () => ZorthResources.Get(ResourceType.Type.HC), 0);
         Refused("a good of the store", () => ShopController.BuyStoreItem(StaticData.StoreItems.First(row => row.Currency == ResourceType.Type.SC_ITEM)),
             () => ZorthResources.Get(ResourceType.Type.SC_ITEM), 0);
         Refused("a place that is taken", () =>

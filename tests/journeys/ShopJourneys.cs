@@ -425,7 +425,7 @@ public sealed class ShopJourneys : IDisposable
         foreach (var (price, buy) in new (Price, Action)[]
         {
             (ShopController.PriceOf(ship), () => ShopController.BuyShip(ship)),
-            (paint.SkinPrice, () => ShopController.BuyPaint(paint)),
+            (paint.SkinPrice, () => ShopController.BuySkin(paint)),
             (new Price(ResourceType.Type.SC_ITEM, good.Cost!.Value), () => ShopController.BuyStoreItem(good)),
             (new Price(ResourceType.Type.HC, GridRows.Price(0)), () =>
             {

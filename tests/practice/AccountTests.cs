@@ -214,7 +214,7 @@ public sealed class AccountTests : IDisposable
         Assert.Equal(AccountLoadResult.Lost, new Account(Path).LoadResult);
         films.Delete();
 
-        // The lesson for newcomers is none for this captain.
+        // The tutorial for newcomers is none for this captain.
         File.WriteAllBytes(Path, good[..(good.Length * 2 / 3)]);
         var kept = File.ReadAllBytes(Path);
         using (var server = new PracticeServer(new PracticeOptions { AccountFile = Path, InMemory = true }))

@@ -58,16 +58,16 @@ public sealed class QuestTests
     }
 
     [Fact]
-    public void DevelopersFinishQuestsAndLessons()
+    public void DevelopersFinishQuestsAndTutorials()
     {
         DeveloperMode.IsOn = true;
         try
         {
-            const uint lesson = 200001;
+            const uint tutorial = 200001;
             using var player = new Player(forDevelopers: true);
-            player.BeforeArrival = () => player.Session.Account.Get<TutorialState>().Current = lesson;
+            player.BeforeArrival = () => player.Session.Account.Get<TutorialState>().Current = tutorial;
             player.InHarbour();
-            var quest = player.Heard.OfType<NewQuest>().Single(message => message.quest.quest_type_id == lesson).quest;
+            var quest = player.Heard.OfType<NewQuest>().Single(message => message.quest.quest_type_id == tutorial).quest;
             // The first one has several steps.
             var id = player.Session.Account.Get<QuestsState>().Quests.Single().Id;
             Assert.Equal(id, player.Ask<QuestComplete>(new DebugCompleteQuest { quest_id = id }).quest_id);

@@ -54,15 +54,15 @@ public sealed class Account
     /// <summary>A battle's result is on the screen, with its headline at the top.</summary>
     public bool IsReadingResults { get; set; }
 
-    /// <summary>A lesson leads the player: nothing opens by itself, and no badge calls.</summary>
-    public bool IsInLesson { get; set; }
+    /// <summary>A tutorial leads the player: nothing opens by itself, and no badge calls.</summary>
+    public bool IsInTutorial { get; set; }
 
     /// <summary>The player waits for a battle.</summary>
     public bool IsQueueing { get; set; }
 
     public bool IsInGuild { get; set; }
 
-    /// <summary>Screens tell lessons that the player has come to them: <c>Account.Current.OnEntered.Invoke(TutorialRow.Trigger.ENTER_SHOP)</c>.</summary>
+    /// <summary>Screens tell tutorials that the player has come to them: <c>Account.Current.OnEntered.Invoke(TutorialRow.Trigger.ENTER_SHOP)</c>.</summary>
     public ZorthEvent<TutorialRow.Trigger> OnEntered { get; } = new();
 
     /// <summary>The kind of map that the player is in or on the way to; null before the first.</summary>

@@ -51,7 +51,7 @@ public static class UpdateOrders
     public const int Signs = 71;
     public const int SignParts = 72;
     public const int SignCrowd = 73;
-    public const int LessonSigns = 74;
+    public const int TutorialSigns = 74;
 
     /// <summary>What is painted on the water.</summary>
     public const int Decals = 80;

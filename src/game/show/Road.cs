@@ -1,5 +1,5 @@
 using Zorth.Client.Battle.Combat;
-using Zorth.Client.Battle.Lessons;
+using Zorth.Client.Battle.Tutorials;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Meta.Queues;
 using Zorth.Client.Meta.Results;
@@ -33,11 +33,11 @@ public sealed class Road(Action<string> shoot)
         var place = Place();
         if (place != m_place)
             (m_place, m_since) = (place, GameTime.RealTime);
-        if (place == "" || GameTime.RealTime < m_since + (place switch { "battle" or "lesson" => IntoBattle, "results" => Counting, _ => Settling }) || !m_seen.Add(place))
+        if (place == "" || GameTime.RealTime < m_since + (place switch { "battle" or "tutorial" => IntoBattle, "results" => Counting, _ => Settling }) || !m_seen.Add(place))
             return;
         shoot($"{m_seen.Count:00}-{place}");
         // What it teaches has been seen.
-        if (place == "lesson")
+        if (place == "tutorial")
             CombatTutorialFlow.Instance?.EnterNameSelection();
     }
 
@@ -53,7 +53,7 @@ public sealed class Road(Action<string> shoot)
         if (InstanceController.Instance is not { ShowMapReceived: true })
             return "";
         if (CombatTutorialFlow.Instance != null && DialogManager.Instance is not { TopMostDialog: not null })
-            return "lesson";
+            return "tutorial";
         if (!PlayedMap.IsHub && CombatTutorialFlow.Instance == null)
             return Results() ?? (ArenaController.Instance is { IsBattleState: true } ? "battle" : "countdown");
         if (DialogManager.Instance?.TopMostDialog is { } dialog)

@@ -117,9 +117,9 @@ public sealed class WorldCaptain
     /// <summary>The item id of the ship's skin; 0 for none, as with most captains.</summary>
     private uint SkinOf(ShipRow ship)
     {
-        var paints = StaticData.ShipSkins.Where(row => row.ShipType == ship.IDText).ToList();
-        var taste = (int)(RandomValue("paint", ship.ID) * (paints.Count * 2 + 1));
-        return Level >= 6 && taste < paints.Count ? paints[taste].ID : 0;
+        var skins = StaticData.ShipSkins.Where(row => row.ShipType == ship.IDText).ToList();
+        var taste = (int)(RandomValue("paint", ship.ID) * (skins.Count * 2 + 1));
+        return Level >= 6 && taste < skins.Count ? skins[taste].ID : 0;
     }
 
     public CaptainActivity Activity => ActivityAt(m_world.Now);

@@ -1,7 +1,7 @@
 using Zorth.Client.Accounts;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Meta.Crews;
-using Zorth.Client.Meta.Lessons;
+using Zorth.Client.Meta.Tutorials;
 using Zorth.Client.Meta.Lobbies;
 using Zorth.Client.Meta.Shops;
 using Zorth.Client.Social.Chats;
@@ -19,7 +19,7 @@ namespace Zorth.Journeys;
 // Where chance leads too seldom, and what is done there first; then it plays on from there.
 public sealed partial class Landlubber
 {
-    private const uint CrewLesson = 200002;
+    private const uint CrewTutorial = 200002;
 
     private readonly Action[] m_haunts;
     private int m_visits;
@@ -29,7 +29,7 @@ public sealed partial class Landlubber
     {
         if (TutorialController.IsTutorial)
         {
-            ChatInLesson();
+            ChatInTutorial();
             return;
         }
         if (m_visits % m_haunts.Length == 0)
@@ -139,10 +139,10 @@ public sealed partial class Landlubber
     }
 
     /// <summary>The chat stays closed meanwhile, and opens afterwards.</summary>
-    private void ChatInLesson()
+    private void ChatInTutorial()
     {
         PressTwice(() => Scenes.FindOne<ChatLine>()?.Object);
-        Tell("leaves the lesson");
+        Tell("leaves the tutorial");
         TutorialController.Instance!.Leave();
         Run(1);
     }

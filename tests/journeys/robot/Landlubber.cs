@@ -1,5 +1,5 @@
 using System.Numerics;
-using Zorth.Client.Meta.Lessons;
+using Zorth.Client.Meta.Tutorials;
 using Zorth.Client.Platform;
 using Zorth.Client.Startup;
 using Zorth.Client.Ui;
@@ -55,17 +55,17 @@ public sealed partial class Landlubber : IDisposable
         {
             var profile = m_journey.Server.Account.Get<Practice.ProfileState>();
             (profile.IsNamed, profile.Xp) = (true, StaticData.Captain.First(row => row.LevelID == 3).XPReq + 1);
-            m_journey.Server.Account.Get<TutorialState>().Current = CrewLesson;
+            m_journey.Server.Account.Get<TutorialState>().Current = CrewTutorial;
         }
         else
         {
-            OldHand.Raise(m_journey.Server);
+            ExperiencedCaptain.Raise(m_journey.Server);
             m_journey.Server.Account.Get<TreasureDiveState>().NextFree = m_journey.Loop.Time.GetUtcNow().AddDays(2);
         }
         m_journey.ReachHarbour();
         if (!isYoung)
         {
-            OldHand.Equip(m_journey.Server);
+            ExperiencedCaptain.Equip(m_journey.Server);
             // Where the law asks before each payment.
             PaymentServices.IsEnabled = true;
         }

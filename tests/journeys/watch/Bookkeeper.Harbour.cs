@@ -38,7 +38,7 @@ public sealed partial class Bookkeeper
     {
         if (!m_hub.IsAlive())
             m_hub = Scenes.FindOne<HubViewsController>()?.Object;
-        if (m_hub?.Find("Harbour") is not { ActiveInScene: true } || Array.Exists(m_books, book => book.IsUntold) || Client.Accounts.Account.Current.IsInLesson)
+        if (m_hub?.Find("Harbour") is not { ActiveInScene: true } || Array.Exists(m_books, book => book.IsUntold) || Client.Accounts.Account.Current.IsInTutorial)
             return;
         var profile = Held.Get<Practice.ProfileState>();
         var level = CaptainCurve.CaptainLevel(profile.Xp);

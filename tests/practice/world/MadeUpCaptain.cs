@@ -371,13 +371,13 @@ internal sealed class MadeUpCaptain
         if (Now >= m_schoolEnds
             && StaticData.CrewLevels.Where(row => StaticData.Crew.Any(officer => officer.IDText == row.IDText && !officer.Obsolete
                 && m_officers.GetValueOrDefault(officer.ID) + 1 == row.Level) && row.CaptainRequirement <= m_level)
-            .MinBy(row => row.Price) is { } lesson && Pay(new Price(lesson.Currency, lesson.Price)))
+            .MinBy(row => row.Price) is { } tutorial && Pay(new Price(tutorial.Currency, tutorial.Price)))
         {
-            var officer = StaticData.Crew.First(officer => officer.IDText == lesson.IDText).ID;
+            var officer = StaticData.Crew.First(officer => officer.IDText == tutorial.IDText).ID;
             m_officers[officer] = m_officers.GetValueOrDefault(officer) + 1;
-            m_schoolEnds = Now.AddSeconds(lesson.TrainingTime);
+            m_schoolEnds = Now.AddSeconds(tutorial.TrainingTime);
             Count(QuestTrigger.Trigger.START_TRAINING_CREW_LEVEL, null, 1);
-            Learn((uint)lesson.XP);
+            Learn((uint)tutorial.XP);
             Deed("CREW", 1);
             bought = true;
         }

@@ -32,9 +32,9 @@ public sealed class ContentTests
         Assert.True(forgotten.Count == 0, "No template names these parts, so they are never shown. What finds its part by itself needs no [Bound].\n" + string.Join('\n', forgotten));
     }
 
-    /// <summary>Else the lesson waits for ever. What code makes (lists, numbered slots) is left out.</summary>
+    /// <summary>Else the tutorial waits for ever. What code makes (lists, numbered slots) is left out.</summary>
     [Fact]
-    public void EveryPartThatALessonPointsAtIsThere()
+    public void EveryPartThatATutorialPointsAtIsThere()
     {
         const string dialogs = "Hub/Layers/Dialogs/";
         var lines = new List<int>();

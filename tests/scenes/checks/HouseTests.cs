@@ -14,7 +14,7 @@ public sealed class HouseTests
         [""] = "practice client > rules > protocol > engine",
         ["client"] = "devtools > meta > social > adverts > startup > links > battle > items > ui > account > audio net > platform > core",
         ["client/account"] = "events > quests > reminders",
-        ["client/battle"] = "lessons > hud > effects sound > combat > sim",
+        ["client/battle"] = "tutorials > hud > effects sound > combat > sim",
         ["client/battle/combat"] = "commands > aiming > skills > cameras looks > match",
         ["client/battle/hud"] = "map > flags match > choice > controls > weapons > indicators > buffs health feeds",
         ["client/battle/sim"] = "hulls buffs > ships > looks water > map",
@@ -29,7 +29,7 @@ public sealed class HouseTests
         ["engine/Ui"] = "Controls > Events Sprites > Layouts",
         ["game"] = "modes > show",
         ["practice"] = "login > features network > battle > world > account",
-        ["practice/features"] = "hub > lessons > battles > calendar crew social > events > quests > items > account",
+        ["practice/features"] = "hub > tutorials > battles > calendar crew social > events > quests > items > account",
         ["practice/battle"] = "bots replays > match > ships",
         ["rules"] = "motion tables > walls waves > core",
     };

@@ -69,13 +69,13 @@ public sealed class Chatting : GameScene
             Say(2004, "Hollis", "Two more for a team battle, who is in?");
         });
         ThenSee("what strangers said before is no news", () => ChatController.Instance!.UnreadCount == 0 && Find("Chats").GetAllInChildren<CountBubble>(true).TrueForAll(badge => badge.Count == 0));
-        Then("tap the line in a lesson", () =>
+        Then("tap the line in a tutorial", () =>
         {
-            Account.Current.IsInLesson = true;
+            Account.Current.IsInTutorial = true;
             Tap(line);
         });
-        ThenSee("the lesson goes on", () => ChatUI.Instance is { SelectedTab: null, Openness: 0 });
-        Then("after it", () => Account.Current.IsInLesson = false, 0);
+        ThenSee("the tutorial goes on", () => ChatUI.Instance is { SelectedTab: null, Openness: 0 });
+        Then("after it", () => Account.Current.IsInTutorial = false, 0);
         Then("tap the line", () => Tap(line), 0.6f);
         ThenSee("the sheet is open", () => ChatUI.Instance!.Openness == 1 && ChatController.Instance!.UnreadCount == 0);
         Then("a word comes", () => Say(2002, "Brisk", "Me!", historical: false));

@@ -44,7 +44,7 @@ public sealed class HarbourDoors : GameScene
         Then("what waits", () =>
         {
             Account.Current.IsMapShown = true;
-            Tell(TideOfKeys.MakeEvent());
+            Tell(WeekendEvents.MakeEvent());
             Tell(new EventBigKeyRewardProgress { event_id = 1003, progress = 44 });
             Tell(new DailyBonusState { num_available = 2, was_active = true, reset_at = 30 * 9 * 3600 });
             var medals = new AchievementData();

@@ -39,9 +39,9 @@ public sealed class PlayerLinks : GameScene
     {
         Then("the server answers", () =>
         {
-            Tell(CaptainsCard.Make(2003, "Old Tally"));
-            Tell(CaptainsCard.Make(2004, "Vexa"));
-            Tell(CaptainsCard.Make(2005, "Brisk"));
+            Tell(PlayerProfiles.Make(2003, "Old Tally"));
+            Tell(PlayerProfiles.Make(2004, "Vexa"));
+            Tell(PlayerProfiles.Make(2005, "Brisk"));
         });
         ThenSee("the card of " + player, () => Manager.TopMostDialog is PlayerInfoDialog card && card.GetAllInChildren<Label>().Exists(label => label.Text == player));
         ThenEscape();

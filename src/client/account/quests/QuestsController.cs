@@ -12,7 +12,7 @@ using Category = Zorth.Data.QuestCategory.Category;
 namespace Zorth.Client.Accounts;
 
 /// <summary>
-/// The quest book: the client's copy of every quest but the lessons', in the order in which they are shown. The server counts and pays;
+/// The quest book: the client's copy of every quest but the tutorials', in the order in which they are shown. The server counts and pays;
 /// screens read the book, watch its events, and claim and exchange through it.
 /// </summary>
 public sealed partial class QuestsController : SingletonBehaviour<QuestsController>
@@ -28,7 +28,7 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
 
     public static readonly ZorthEvent<Quest> OnQuestClaimed = new();
 
-    /// <summary>Also for lessons, which the book doesn't keep.</summary>
+    /// <summary>Also for tutorials, which the book doesn't keep.</summary>
     public static readonly ZorthEvent<Quest> OnQuestAdded = new();
 
     public static readonly ZorthEvent<Quest> OnQuestRemoved = new();
@@ -122,7 +122,7 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
         var today = DateUtil.LocalDay();
         var last = ZorthPrefs.GetInt(LastLoginDay);
         ZorthPrefs.SetInt(LastLoginDay, today);
-        if (Account.Current is { IsInHarbour: true, IsInLesson: false } && StaticData.IsUnlocked(Unlock.Bit.DAILY_QUESTS, (int)Captain.Level)
+        if (Account.Current is { IsInHarbour: true, IsInTutorial: false } && StaticData.IsUnlocked(Unlock.Bit.DAILY_QUESTS, (int)Captain.Level)
             && (last < today || HasClaimableQuests() || HasNewQuests()) && Doors.Exists("quests"))
             Doors.Open("quests", true);
     }

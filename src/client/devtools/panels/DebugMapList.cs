@@ -1,5 +1,5 @@
 using Zorth.Client.Audio;
-using Zorth.Client.Battle.Lessons;
+using Zorth.Client.Battle.Tutorials;
 using Zorth.Client.Net;
 using Zorth.Client.Ui;
 using Zorth.Engine;

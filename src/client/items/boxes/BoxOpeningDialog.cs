@@ -18,7 +18,7 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
     private const double LongestTap = 0.5;
     private const float WidestTap = 0.05f;
     private const float PatienceWithClosedBox = 5;
-    private const float PatienceInLesson = 1;
+    private const float PatienceInTutorial = 1;
     private const float RaysOpacity = 0.5f, HaloOpacity = 0.7f;
 
     [Bound] private RewardTable m_rewards = null!;
@@ -109,7 +109,7 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
 
     private IEnumerator ShowTip()
     {
-        yield return Wait.Seconds(Account.Current.IsInLesson ? PatienceInLesson : PatienceWithClosedBox);
+        yield return Wait.Seconds(Account.Current.IsInTutorial ? PatienceInTutorial : PatienceWithClosedBox);
         if (!m_open)
             m_tip.FadeOpacity(1, 0.5f);
     }

@@ -198,7 +198,7 @@ public sealed class ItemSlot : Behaviour, IDrop
         NotifyAll();
     }
 
-    /// <summary>Lessons look slots up by name.</summary>
+    /// <summary>Tutorials look slots up by name.</summary>
     public void ReassignName() => Object.Name = $"{(m_isReserveSlot ? "Reserve" : "")}Slot ({m_index})";
 
     /// <summary>Puts an icon here.</summary>

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>Which paint a type of ship wears, and which ones the player owns for it. What can't be answered is null, never an error.</summary>
+/// <summary>Which skin a type of ship wears, and which ones the player owns for it. What can't be answered is null, never an error.</summary>
 public static class ShipSkinsUtils
 {
     private const string SkinTutorialStatus = "skin.tutorial.status";
@@ -13,7 +13,7 @@ public static class ShipSkinsUtils
 
     private sealed class State { public bool IsTutorialActive; }
 
-    /// <summary>The lesson about paints has begun and waits for the first one to be put on.</summary>
+    /// <summary>The tutorial about skins has begun and waits for the first one to be put on.</summary>
     public static bool IsSkinTutorialActive
     {
         get => Account.Current.Get<State>().IsTutorialActive;

@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>What the officers add to the player's things; the crew keeps it.</summary>
+/// <summary>What the crew members add to the player's things; the crew keeps it.</summary>
 public static class CrewTalents
 {
     private sealed class State

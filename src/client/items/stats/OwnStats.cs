@@ -3,7 +3,7 @@ using Zorth.Rules.Items;
 
 namespace Zorth.Client.Items;
 
-/// <summary>The stats of the player's own things, with all that is fitted beside them and what the officers add.</summary>
+/// <summary>The stats of the player's own things, with all that is fitted beside them and what the crew members add.</summary>
 public static class OwnStats
 {
     extension(ItemSystem)

@@ -14,7 +14,7 @@ public sealed class AchievementPopup : NotificationPopup
 
     public static void Show(uint id, uint tier)
     {
-        if (Account.Current.IsInLesson || AchievementEntry.Find(id, tier) is not { Status: AchievementRow.AchievementStatus.ENABLED } row
+        if (Account.Current.IsInTutorial || AchievementEntry.Find(id, tier) is not { Status: AchievementRow.AchievementStatus.ENABLED } row
             || Make<AchievementPopup>(nameof(AchievementPopup)) is not { } popup)
             return;
         popup.m_name.SetText(() => Localization.Instance.Get(row.Name));

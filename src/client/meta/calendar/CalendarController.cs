@@ -64,9 +64,9 @@ public sealed class CalendarController : SingletonBehaviour<CalendarController>
     private static IEnumerator OpenOnceADay()
     {
         yield return Wait.Until(() => Account.Current.IsMapShown);
-        if (!IsUnlocked || Account.Current.IsInLesson)
+        if (!IsUnlocked || Account.Current.IsInTutorial)
             My.IsSeen = true;
-        yield return Wait.Until(() => !Account.Current.IsInLesson);
+        yield return Wait.Until(() => !Account.Current.IsInTutorial);
         if (My.IsSeen || My.Calendar == null || ZorthPrefs.GetInt(LastSeenDay) >= TodayNumber)
             yield break;
         yield return null;

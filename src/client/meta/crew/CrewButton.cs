@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>One officer to choose.</summary>
+/// <summary>One crew member to choose.</summary>
 public sealed class CrewButton : Behaviour
 {
     private static CrewButton? s_current;

@@ -37,7 +37,7 @@ public sealed class CrewButtonNotification : Behaviour
         yield return Wait.Until(() => Account.Current.IsMapShown);
         while (true)
         {
-            m_notificationIcon.Active = IsUnlocked && !Account.Current.IsInLesson && CrewController.CanTrain();
+            m_notificationIcon.Active = IsUnlocked && !Account.Current.IsInTutorial && CrewController.CanTrain();
             m_progress.Active = IsUnlocked && CrewController.IsTraining();
             m_notTraining.Active = IsUnlocked && !CrewController.IsTraining() && !CrewController.IsCrewMaxLevel();
             m_bar.Value = CrewController.TrainingProgress;

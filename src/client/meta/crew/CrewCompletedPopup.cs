@@ -6,7 +6,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>Tells that an officer has learned something; lessons say it themselves.</summary>
+/// <summary>Tells that a crew member has learned something; tutorials say it themselves.</summary>
 public sealed class CrewCompletedPopup : NotificationPopup
 {
     [Bound] private Image m_icon = null!;
@@ -14,7 +14,7 @@ public sealed class CrewCompletedPopup : NotificationPopup
 
     public static void ShowLevelUp(int xp, string? icon)
     {
-        if (Account.Current.IsInLesson || PlayedMap.MapData?.Type == Data.MapType.Type.TUTORIAL || Make<CrewCompletedPopup>("CrewCompletedPopup") is not { } popup)
+        if (Account.Current.IsInTutorial || PlayedMap.MapData?.Type == Data.MapType.Type.TUTORIAL || Make<CrewCompletedPopup>("CrewCompletedPopup") is not { } popup)
             return;
         popup.m_icon.Sprite = SceneAssets.GetOrDefault<Sprite>(icon);
         popup.m_text.SetTextAndArguments("MI_CREW_TRAINING_COMPLETED_POPUP", xp);

@@ -13,7 +13,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Client.Meta.Crews;
 
 /// <summary>
-/// The client's copy of the officers. A training is foretold as a frame of the server's clock and ends by itself when that
+/// The client's copy of the crew members. A training is foretold as a frame of the server's clock and ends by itself when that
 /// comes; the server's messages correct it. It lives as long as the session, so that a training's end is heard of in a battle too.
 /// </summary>
 public sealed class CrewController : SingletonBehaviour<CrewController>
@@ -42,7 +42,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     private static State My => Account.Current.Get<State>();
 
-    /// <summary>Every officer by id; null before the server has told.</summary>
+    /// <summary>Every crew member by id; null before the server has told.</summary>
     public static Dictionary<uint, CrewMember>? Crew => My.Crew;
 
     public static bool DebugDisableCaptainLevelPopUp { get; set; }
@@ -80,10 +80,10 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
             TrainingCompleted();
     }
 
-    private static CrewLevelRow NextRow(uint id, int steps = 1) => OfficerTraining.LevelRow(id, GetLevel(id) + steps) ?? throw new InvalidOperationException($"Officer {id} has no further level");
+    private static CrewLevelRow NextRow(uint id, int steps = 1) => CrewTrainingCosts.LevelRow(id, GetLevel(id) + steps) ?? throw new InvalidOperationException($"Crew member {id} has no further level");
 
     /// <summary>What the next level takes; null at the highest.</summary>
-    public static CrewLevelRow? NextLevel(uint id) => OfficerTraining.LevelRow(id, GetLevel(id) + 1);
+    public static CrewLevelRow? NextLevel(uint id) => CrewTrainingCosts.LevelRow(id, GetLevel(id) + 1);
 
     private static float SecondsTo(uint frame) => (int)(frame - Frame) / (float)Frames.PerSecond;
 
@@ -107,7 +107,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         OnCrewLevelChanged.Invoke();
         // It ended while a map was loading.
         if (trained != null && !IsTraining(trained.id) && Crew!.TryGetValue(trained.id, out var now) && now.level == trained.level + 1)
-            ShowCompleted(OfficerTraining.LevelRow(now.id, (int)now.level)?.XP ?? 0, CrewRow.Get(now.id));
+            ShowCompleted(CrewTrainingCosts.LevelRow(now.id, (int)now.level)?.XP ?? 0, CrewRow.Get(now.id));
     }
 
     public static void Clear()
@@ -132,7 +132,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     private static void Learn(uint id, int level)
     {
-        if (OfficerTraining.LevelRow(id, level) is not { Talents: [var talent, ..] })
+        if (CrewTrainingCosts.LevelRow(id, level) is not { Talents: [var talent, ..] })
             return;
         CrewTalents.UniqueTalents.Add(talent);
         CrewTalents.CrewPerks.AddRange(TalentRow.Get(talent).PerkID.Select(CrewPerksRow.GetOrDefault).OfType<CrewPerksRow>());
@@ -143,7 +143,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         member.training_finishes_at = finishesAt;
         (My.CurrentlyTraining, My.IsEndUnknown) = (member, false);
         My.TrainingFinishes = GameTime.LocalNow.DateTime.AddSeconds(Math.Ceiling(SecondsTo(finishesAt)));
-        My.CurrentlyTrainingDuration = OfficerTraining.LevelRow(member.id, (int)member.level + 1) is { } row ? GetTrainingTime(row) : 0;
+        My.CurrentlyTrainingDuration = CrewTrainingCosts.LevelRow(member.id, (int)member.level + 1) is { } row ? GetTrainingTime(row) : 0;
     }
 
     public static void OnCrewTrainingImpl(CrewTraining record) => Train(Crew![record.crew_member_id], record.finishes_at);
@@ -182,13 +182,13 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         return StaticData.CrewLevels.Where(row => row.IDText == name).Max(row => row.Level);
     }
 
-    public static int GetTrainingTime(CrewLevelRow row) => OfficerTraining.Time(row, Account.Current.IsPremium());
+    public static int GetTrainingTime(CrewLevelRow row) => CrewTrainingCosts.Time(row, Account.Current.IsPremium());
 
     public static bool HasTalent(string talent) => CrewTalents.UniqueTalents?.Contains(talent) == true;
 
     public static void NotifyAll() => OnChanged.Invoke();
 
-    /// <summary>Asks for an officer's next level, whose price the caller has taken.</summary>
+    /// <summary>Asks for a crew member's next level, whose price the caller has taken.</summary>
     public static void StartTraining(uint id)
     {
         RealtimeConnection.Send(new TrainCrew { crew_member_id = id });
@@ -208,29 +208,29 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         member.level++;
         (My.CurrentlyTraining, My.CurrentlyTrainingDuration) = (null, 0);
         Learn(member.id, (int)member.level);
-        Announce(OfficerTraining.LevelRow(member.id, (int)member.level)?.XP ?? 0, CrewRow.Get(member.id));
+        Announce(CrewTrainingCosts.LevelRow(member.id, (int)member.level)?.XP ?? 0, CrewRow.Get(member.id));
     }
 
-    private static void Announce(int xp, CrewRow officer)
+    private static void Announce(int xp, CrewRow member)
     {
-        My.LastTrained = officer.ID;
+        My.LastTrained = member.ID;
         OnChanged.Invoke();
         OnCrewLevelChanged.Invoke();
         OnTrainingCompleted.Invoke();
         Account.Current.OnEntered.Invoke(TutorialRow.Trigger.LEVEL_CREW);
         CrewTalents.OnTalentsChanged.Invoke();
-        ShowCompleted(xp, officer);
+        ShowCompleted(xp, member);
     }
 
-    private static void ShowCompleted(int xp, CrewRow officer)
+    private static void ShowCompleted(int xp, CrewRow member)
     {
-        CrewCompletedPopup.ShowLevelUp(xp, officer.Icon);
+        CrewCompletedPopup.ShowLevelUp(xp, member.Icon);
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CrewLevelupEvent);
     }
 
     /// <summary>Hard currency that ends the training at once.</summary>
     public static int GetHurryPrice() =>
-        My.CurrentlyTraining is { } member ? OfficerTraining.HurryPrice(member.id, (int)member.level, TrainingTimeRemaining(), Account.Current.IsPremium()) : 0;
+        My.CurrentlyTraining is { } member ? CrewTrainingCosts.HurryPrice(member.id, (int)member.level, TrainingTimeRemaining(), Account.Current.IsPremium()) : 0;
 
     [Door("hurry-training")]
     public static void HurryTraining()
@@ -268,17 +268,17 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         return false;
     }
 
-    public static int MaxQuickTrainSteps(uint crewId) => Math.Min(GetMaxLevel(crewId) - GetLevel(crewId), OfficerTraining.MostQuickSteps);
+    public static int MaxQuickTrainSteps(uint crewId) => Math.Min(GetMaxLevel(crewId) - GetLevel(crewId), CrewTrainingCosts.MaxQuickSteps);
 
-    public static bool CanQuickTrain(uint crewId) => CanQuickTrain(crewId, OfficerTraining.FewestQuickSteps);
+    public static bool CanQuickTrain(uint crewId) => CanQuickTrain(crewId, CrewTrainingCosts.MinQuickSteps);
 
     public static bool CanQuickTrain(uint crewId, int upgradeSteps) =>
-        upgradeSteps is >= OfficerTraining.FewestQuickSteps and <= OfficerTraining.MostQuickSteps && GetMaxLevel(crewId) >= GetLevel(crewId) + upgradeSteps;
+        upgradeSteps is >= CrewTrainingCosts.MinQuickSteps and <= CrewTrainingCosts.MaxQuickSteps && GetMaxLevel(crewId) >= GetLevel(crewId) + upgradeSteps;
 
     public static int GetQuickTrainXP(uint crewId, int upgradeSteps) => Enumerable.Range(1, upgradeSteps).Sum(step => NextRow(crewId, step).XP);
 
     public static int GetQuickTrainPriceHC(uint crewId, int upgradeSteps) =>
-        OfficerTraining.QuickPrice([.. Enumerable.Range(1, upgradeSteps).Select(step => NextRow(crewId, step))], Account.Current.IsPremium());
+        CrewTrainingCosts.QuickPrice([.. Enumerable.Range(1, upgradeSteps).Select(step => NextRow(crewId, step))], Account.Current.IsPremium());
 
     /// <summary>Buys several levels at once.</summary>
     public static void QuickTrain(CrewRow crewRow, int upgradeSteps)
@@ -298,10 +298,10 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         }, null, new Price(ResourceType.Type.HC, price));
     }
 
-    /// <summary>Whether an officer could begin a training that the player can pay.</summary>
+    /// <summary>Whether a crew member could begin a training that the player can pay.</summary>
     public static bool CanTrain() => Crew != null && !IsTraining() && Crew.Keys.Any(CanTrain);
 
-    /// <summary>Whether the captain's level and purse allow an officer's next level.</summary>
+    /// <summary>Whether the captain's level and purse allow a crew member's next level.</summary>
     public static bool CanTrain(uint id) => NextLevel(id) is { } row && row.CaptainRequirement <= Captain.Level && row.Price <= ZorthResources.Get(row.Currency);
 
     public static bool CanTrainAndCanAfford() => CanTrain();

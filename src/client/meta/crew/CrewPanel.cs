@@ -9,7 +9,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>The chosen officer with the next training, or the one that runs.</summary>
+/// <summary>The chosen crew member with the next training, or the one that runs.</summary>
 public sealed class CrewPanel : SingletonBehaviour<CrewPanel>
 {
     private const int TimerUnitSize = 36;
@@ -118,7 +118,7 @@ public sealed class CrewPanel : SingletonBehaviour<CrewPanel>
         m_hurryPrice.Prepare(CrewController.GetHurryPrice(), ResourceType.Type.HC, overrideColor: true, showZeroAsFree: true);
     }
 
-    /// <summary>Only one officer trains at a time: offers to finish that training first.</summary>
+    /// <summary>Only one crew member trains at a time: offers to finish that training first.</summary>
     private static bool OfferToFinish()
     {
         if (CrewController.CurrentlyTraining() is not { } member)

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>The officers: who they are, what they add, and their training. They stand on a pier in the harbour's world.</summary>
+/// <summary>The crew members: who they are, what they add, and their training. They stand on a pier in the harbour's world.</summary>
 public sealed class CrewUI : SingletonBehaviour<CrewUI>
 {
     [Bound] private SceneObject m_crewButtonPrefab = null!;
@@ -16,13 +16,13 @@ public sealed class CrewUI : SingletonBehaviour<CrewUI>
     private CrewRow? m_current;
 
     /// <summary>All who can be on board, in the order in which they are shown.</summary>
-    public static IEnumerable<CrewRow> Officers => StaticData.Crew.Where(row => !row.Obsolete).OrderBy(row => row.Order ?? int.MinValue);
+    public static IEnumerable<CrewRow> Members => StaticData.Crew.Where(row => !row.Obsolete).OrderBy(row => row.Order ?? int.MinValue);
 
     protected override void OnCreate()
     {
         base.OnCreate();
         m_talents3D = Scenes.FindOne<CrewPier>(true);
-        foreach (var row in Officers)
+        foreach (var row in Members)
         {
             var button = m_crewButtonPrefab.Copy(m_layoutGroup).Require<CrewButton>();
             button.Prepare(row);

@@ -44,7 +44,7 @@ public sealed partial class HubController
         this.Listen(InventoryController.OnGearScoreChanged, GearScoreChanged);
         this.Listen(InstanceController.OnActiveBoatChanged, ActiveBoatChanged);
         this.Listen(Captain.OnCaptainLevelChanged, CaptainLevelChanged);
-        this.Listen(InventoryController.OnPainted, Painted);
+        this.Listen(InventoryController.OnSkinEquipped, SkinEquipped);
     }
 
     private void OnBoatAdded(Boat boat)
@@ -107,7 +107,7 @@ public sealed partial class HubController
             m_slots.Prepare(ship, ship.ShipData, null);
         m_shipName.SetTextAndArguments("MT_SHIP_WITH_LEVEL", new LocalizedText(ship.ShipData.Name), ship.Level);
         UpdateWeapon();
-        // The ship may have come before its paint was known.
+        // The ship may have come before its skin was known.
         if (m_playerBoat.IsAlive())
             m_playerBoat.SetSkin();
     }
@@ -148,12 +148,12 @@ public sealed partial class HubController
         if (Captain.Level < SkinTutorialLevel || InventoryController.Instance is not { } inventory || inventory.ContainsItem(TutorialSkin))
             return;
         ShipSkinsUtils.IsSkinTutorialActive = true;
-        Log.Info($"Asking for the first paint at captain level {Captain.Level}; lesson done: {ShipSkinsUtils.IsSkinsTutorialDone}");
+        Log.Info($"Asking for the first skin at captain level {Captain.Level}; tutorial done: {ShipSkinsUtils.IsSkinsTutorialDone}");
         RealtimeConnection.Send<ForceSkinTutorial>(null);
     }
 
-    /// <summary>The lesson about paints ends with the first one that is put on.</summary>
-    private static void Painted(EquipSkinResult msg)
+    /// <summary>The tutorial about skins ends with the first one that is put on.</summary>
+    private static void SkinEquipped(EquipSkinResult msg)
     {
         if (!ShipSkinsUtils.IsSkinTutorialActive || !msg.is_success || msg.is_remove || msg.skin_id != TutorialSkin)
             return;

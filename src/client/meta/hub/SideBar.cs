@@ -68,8 +68,8 @@ public sealed class SideBar : Behaviour
 
     public void ToggleVisiblity(bool visible)
     {
-        // A lesson decides what is open.
-        if (visible && Account.Current.IsInLesson)
+        // A tutorial decides what is open.
+        if (visible && Account.Current.IsInTutorial)
             return;
         m_inputArea.Active = visible;
         if (visible)

@@ -25,7 +25,7 @@ public sealed class SideDoorCounts : Behaviour
 
     private void CountTurns()
     {
-        var waits = !Account.Current.IsInLesson && GuildUI.ShowRaffleNotification();
+        var waits = !Account.Current.IsInTutorial && GuildUI.ShowRaffleNotification();
         m_raffle.Count = waits ? 1 : 0;
         m_raffleState.TextID = waits ? "MI_TURN_READY" : "";
     }

@@ -69,7 +69,7 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
     /// <summary>What came with the harbour is shown once it can be seen.</summary>
     private IEnumerator ShowWhenReady()
     {
-        yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInLesson: false });
+        yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInTutorial: false });
         if (ActiveSeason is { } season && season.season_id > SeenSeasonPopup)
             ShowActiveSeasonDialog();
         if (m_seasonReward is { } reward)

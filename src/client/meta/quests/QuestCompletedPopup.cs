@@ -17,7 +17,7 @@ public sealed class QuestCompletedPopup : NotificationPopup
     [Door("quest-done")]
     public static void Show(QuestComplete message)
     {
-        if (Account.Current.IsInLesson || QuestsController.FindQuest(message.quest_id) is not { } quest || Make<QuestCompletedPopup>(nameof(QuestCompletedPopup)) is not { } popup)
+        if (Account.Current.IsInTutorial || QuestsController.FindQuest(message.quest_id) is not { } quest || Make<QuestCompletedPopup>(nameof(QuestCompletedPopup)) is not { } popup)
             return;
         var row = QuestRules.RowOf(quest.quest_type_id);
         popup.m_icon.Prepare(row);

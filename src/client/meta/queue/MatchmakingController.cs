@@ -17,7 +17,7 @@ public sealed class MatchmakingController : SingletonPersistentBehaviour<Matchma
     }
 
     /// <param name="eventId">Null for ranked battles.</param>
-    /// <param name="bots">The opponents that a lesson chose.</param>
+    /// <param name="bots">The opponents that a tutorial chose.</param>
     public static void Join(uint? eventId, string? bots)
     {
         var join = new JoinMatchmaking();

@@ -136,18 +136,18 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         LoadFirstWeapon();
     }
 
-    /// <summary>Shows the ship in a paint, or in the one that it wears.</summary>
-    public void ShowPaint(ShipSkinsRow? paint)
+    /// <summary>Shows the ship in a skin, or in the one that it wears.</summary>
+    public void ShowSkin(ShipSkinsRow? skin)
     {
         if (!m_hull.IsAlive() || m_hull.GetInChildren<ShipSkinHelperComponent>(true) is not { } hull)
             return;
-        if ((paint ?? ShipSkinsUtils.GetAppliedSkinFromInventory(CurrentShipRow?.IDText)) is { } shown)
+        if ((skin ?? ShipSkinsUtils.GetAppliedSkinFromInventory(CurrentShipRow?.IDText)) is { } shown)
             hull.ApplySkin(shown.Texture);
         else
             hull.ResetToDefaultSkin();
     }
 
-    /// <summary>The carpenter on a raft beside the ship, with the pots of the shown and the worn paint.</summary>
+    /// <summary>The carpenter on a raft beside the ship, with the pots of the shown and the worn skin.</summary>
     public void ShowPainter(bool show, ShipSkinsRow? shown, ShipSkinsRow? worn)
     {
         if (m_shipyard3D.IsAlive())

@@ -64,10 +64,10 @@ public sealed class ShipyardButtonNotification : Behaviour
             yield break;
         m_activeShipIcon.Sprite = ShipIcon.LargeIcon(ship.ShipData);
         m_activeShipName.SetTextAndArguments(ship.ShipData.Name);
-        if (Account.Current.IsInLesson)
+        if (Account.Current.IsInTutorial)
         {
             m_notification.Active = false;
-            yield return Wait.Until(() => !Account.Current.IsInLesson);
+            yield return Wait.Until(() => !Account.Current.IsInTutorial);
         }
         m_notification.Active = inventory.CanSomeItemBeLeveledOrEvolved();
     }

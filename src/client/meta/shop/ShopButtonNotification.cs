@@ -35,10 +35,10 @@ public sealed class ShopButtonNotification : Behaviour
             m_timer.Object.Active = true;
             m_timer.TargetFrame = shop.expiration_time;
         }
-        if (Account.Current.IsInLesson)
+        if (Account.Current.IsInTutorial)
         {
             m_notificationIcon.Active = false;
-            yield return Wait.Until(() => !Account.Current.IsInLesson);
+            yield return Wait.Until(() => !Account.Current.IsInTutorial);
         }
         m_notificationIcon.Active = ShopUI.ShowNotification();
     }

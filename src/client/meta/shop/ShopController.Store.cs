@@ -24,8 +24,8 @@ public sealed partial class ShopController
     /// <param name="asked">Runs when it is paid and asked for.</param>
     public static void BuyShip(ShipRow ship) => ZorthResources.Spend(() => RealtimeConnection.Send(new BuyShip { item_id = ship.ID }), null, PriceOf(ship));
 
-    public static void BuyPaint(ShipSkinsRow paint) => ZorthResources.Spend(() =>
-        RealtimeConnection.Send(new BuySkin { skin_id = paint.ID, ship_id = ShipNumbers.Of(paint.ShipType) }), null, paint.SkinPrice);
+    public static void BuySkin(ShipSkinsRow skin) => ZorthResources.Spend(() =>
+        RealtimeConnection.Send(new BuySkin { skin_id = skin.ID, ship_id = ShipNumbers.Of(skin.ShipType) }), null, skin.SkinPrice);
 
     public static void BuyStoreItem(StoreItemRow row) => InventoryController.Instance?.OutOfInventoryCheck(1, () => ZorthResources.Spend(() =>
     {

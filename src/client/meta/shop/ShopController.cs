@@ -52,7 +52,7 @@ public sealed partial class ShopController : SingletonBehaviour<ShopController>
     private static IEnumerator ShowPremiumReward(SubscriptionReward msg)
     {
         // An offer that is being looked at comes first.
-        yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInLesson: false }
+        yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInTutorial: false }
             && DialogManager.Instance?.FindDialog(dialog => dialog.Object.Name == nameof(DialogAssets.OfferDialog)) == null);
         if (msg.reward is [{ resource: not null } first, ..])
             SubscriptionRewardDialog.Create(first).ShowInTurn();

@@ -37,7 +37,7 @@ public sealed class ChatUI : SingletonBehaviour<ChatUI>
     public void SelectTab(DialogTab tab)
     {
         var before = SelectedTab;
-        if (before == null && Account.Current.IsInLesson)
+        if (before == null && Account.Current.IsInTutorial)
             return;
         if (before == tab)
         {

@@ -53,6 +53,6 @@ public static class GuildLook
     /// <summary>Its fort, for lists.</summary>
     public static void ShowFort(Image image, ulong guild) => UIUtils.SetSprite(image, $"guild/fort{FlagOf(guild)}");
 
-    /// <summary>Its boat in the regatta.</summary>
+    /// <summary>Its boat in the rivalry.</summary>
     public static void ShowBoat(Image image, ulong guild) => UIUtils.SetSprite(image, $"guild/boat{FlagOf(guild)}");
 }

@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>The guild's regatta: the last standings that the server sent, and those before, which hold the results of one that is over.</summary>
+/// <summary>The guild's rivalry: the last standings that the server sent, and those before, which hold the results of one that is over.</summary>
 public sealed class RivalryController : SingletonBehaviour<RivalryController>
 {
     /// <summary>After new standings, and after the prize was fetched.</summary>
@@ -16,14 +16,14 @@ public sealed class RivalryController : SingletonBehaviour<RivalryController>
 
     public GuildRivalryLeaderboard? OldGuildRivalryLeaderboard { get; private set; }
 
-    /// <summary>The last regatta whose end was told.</summary>
+    /// <summary>The last rivalry whose end was told.</summary>
     public static int ShownRivalryPopup
     {
         get => ZorthPrefs.GetInt("rivalries.popup_shown_id");
         set => ZorthPrefs.SetInt("rivalries.popup_shown_id", value);
     }
 
-    private static bool IsQuiet => Account.Current is { IsMapShown: true, IsInLesson: false };
+    private static bool IsQuiet => Account.Current is { IsMapShown: true, IsInTutorial: false };
 
     protected override void OnCreate()
     {

@@ -39,7 +39,7 @@ public abstract class NotificationPopup : Behaviour
             Show();
     }
 
-    /// <summary>Lessons and loading aren't disturbed, and a notice would cover what a dialog shows or asks.</summary>
+    /// <summary>Tutorials and loading aren't disturbed, and a notice would cover what a dialog shows or asks.</summary>
     private static bool MustWait => Account.Current is { BlockNotifications: true } or { IsMapShown: false } || DialogManager.Instance is { DialogsInStack: > 0 };
 
     public void Show()

@@ -47,14 +47,14 @@ public sealed class CrewMembers : Feature
     }
 
     private CrewLevelRow? LevelRowOf(uint id, int steps = 1) =>
-        StaticData.Crew.Any(row => row.ID == id && !row.Obsolete) ? OfficerTraining.LevelRow(id, State.Levels.GetValueOrDefault(id) + steps) : null;
+        StaticData.Crew.Any(row => row.ID == id && !row.Obsolete) ? CrewTrainingCosts.LevelRow(id, State.Levels.GetValueOrDefault(id) + steps) : null;
 
     private void Train(uint id)
     {
         if (State.Training == null && LevelRowOf(id) is { } row && CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp) >= row.CaptainRequirement
             && Get<Wallet>().Pay(row.Currency, row.Price))
         {
-            (State.Training, State.TrainingEnds) = (id, UtcNow.AddSeconds(OfficerTraining.Time(row, IsPremium)));
+            (State.Training, State.TrainingEnds) = (id, UtcNow.AddSeconds(CrewTrainingCosts.Time(row, IsPremium)));
             Report(QuestTrigger.Trigger.START_TRAINING_CREW_LEVEL, 1);
             Send(new CrewTraining { crew_member_id = id, finishes_at = Session.FrameAt(State.TrainingEnds) });
         }
@@ -75,7 +75,7 @@ public sealed class CrewMembers : Feature
         }
         // There are no videos to watch here, so that only the price counts.
         var left = (int)Math.Max(0, Math.Ceiling((State.TrainingEnds - UtcNow).TotalSeconds));
-        var price = OfficerTraining.HurryPrice(message.crew_member_id, State.Levels.GetValueOrDefault(message.crew_member_id), left, IsPremium);
+        var price = CrewTrainingCosts.HurryPrice(message.crew_member_id, State.Levels.GetValueOrDefault(message.crew_member_id), left, IsPremium);
         if (!message.is_ad_watch && Get<Wallet>().Pay(ResourceType.Type.HC, price))
             Finish();
         else
@@ -100,11 +100,11 @@ public sealed class CrewMembers : Feature
 
     private void TrainQuickly(uint id, int steps)
     {
-        if (State.Training == null && OfficerTraining.IsQuickOffered(CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp))
-            && steps is >= OfficerTraining.FewestQuickSteps and <= OfficerTraining.MostQuickSteps && LevelRowOf(id, steps) != null)
+        if (State.Training == null && CrewTrainingCosts.IsQuickOffered(CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp))
+            && steps is >= CrewTrainingCosts.MinQuickSteps and <= CrewTrainingCosts.MaxQuickSteps && LevelRowOf(id, steps) != null)
         {
             var rows = Enumerable.Range(1, steps).Select(step => LevelRowOf(id, step)!).ToList();
-            if (Get<Wallet>().Pay(ResourceType.Type.HC, OfficerTraining.QuickPrice(rows, IsPremium)))
+            if (Get<Wallet>().Pay(ResourceType.Type.HC, CrewTrainingCosts.QuickPrice(rows, IsPremium)))
             {
                 State.Levels[id] = State.Levels.GetValueOrDefault(id) + steps;
                 Report(QuestTrigger.Trigger.START_TRAINING_CREW_LEVEL, steps);

@@ -31,7 +31,7 @@ public sealed class Cheats : Feature
         On<DebugCheatResource>(SetAndSendBalance);
         On<DebugClearInventory>(_ => Inventory.Remove([.. Inventory.State.Items.Where(item => item.Context is PlayerInventory.Grid or PlayerInventory.Overflow)]));
         On<DebugCheatPlayerData>(LoadSnapshot);
-        On<DebugMaxCrew>(_ => SetCrewLevels(id => Enumerable.Range(1, 100).TakeWhile(level => OfficerTraining.LevelRow(id, level) != null).LastOrDefault()));
+        On<DebugMaxCrew>(_ => SetCrewLevels(id => Enumerable.Range(1, 100).TakeWhile(level => CrewTrainingCosts.LevelRow(id, level) != null).LastOrDefault()));
         On<DebugResetCrew>(_ => SetCrewLevels(_ => 0));
         On<DebugSetBaseXP>(message =>
         {

@@ -17,9 +17,9 @@ public sealed record PlayerProgress(
     public bool CanCarry(ItemRow item) => item.SlotCategory is { } category && Ships.Any(ship => ShipSlotPointsRow.GetSlotPointsForShip(ship.IDText, category) >= Math.Max(item.SlotCost, 1));
 
     /// <summary>Whether any crew member can be trained at this captain level.</summary>
-    public bool HasTrainableCrew => StaticData.CrewLevels.Any(row => StaticData.Crew.FirstOrDefault(officer => officer.IDText == row.IDText && !officer.Obsolete) is { } officer
-        && row.Level == CrewLevels.GetValueOrDefault(officer.ID) + 1 && row.CaptainRequirement <= Level);
+    public bool HasTrainableCrew => StaticData.CrewLevels.Any(row => StaticData.Crew.FirstOrDefault(member => member.IDText == row.IDText && !member.Obsolete) is { } member
+        && row.Level == CrewLevels.GetValueOrDefault(member.ID) + 1 && row.CaptainRequirement <= Level);
 
-    public bool IsCrewTrained => StaticData.Crew.Where(officer => !officer.Obsolete).All(officer =>
-        StaticData.CrewLevels.Where(row => row.IDText == officer.IDText).All(row => row.Level <= CrewLevels.GetValueOrDefault(officer.ID)));
+    public bool IsCrewTrained => StaticData.Crew.Where(member => !member.Obsolete).All(member =>
+        StaticData.CrewLevels.Where(row => row.IDText == member.IDText).All(row => row.Level <= CrewLevels.GetValueOrDefault(member.ID)));
 }

@@ -39,10 +39,10 @@ public static class Fittings
     /// <summary>Lists the talents that crew members have learnt, one for each level.</summary>
     /// <param name="levels">Levels by the crew members' ids.</param>
     public static IEnumerable<TalentRow> TalentsOf(IReadOnlyDictionary<uint, int> levels) =>
-        from officer in StaticData.Crew
-        where !officer.Obsolete && levels.ContainsKey(officer.ID)
+        from member in StaticData.Crew
+        where !member.Obsolete && levels.ContainsKey(member.ID)
         from row in StaticData.CrewLevels
-        where row.IDText == officer.IDText && row.Level <= levels[officer.ID] && row.Talents.Count > 0
+        where row.IDText == member.IDText && row.Level <= levels[member.ID] && row.Talents.Count > 0
         select TalentRow.Get(row.Talents[0]);
 
     /// <summary>Lists the perks that crew members of these levels give.</summary>
@@ -50,5 +50,5 @@ public static class Fittings
         [.. TalentsOf(levels).SelectMany(talent => talent.PerkID).Select(CrewPerksRow.GetOrDefault).OfType<CrewPerksRow>()];
 
     /// <summary>Lists the perks that the whole crew gives at one level.</summary>
-    public static List<CrewPerksRow> CrewAt(int level) => level == 0 ? [] : CrewOf(StaticData.Crew.Where(officer => !officer.Obsolete).ToDictionary(officer => officer.ID, _ => level));
+    public static List<CrewPerksRow> CrewAt(int level) => level == 0 ? [] : CrewOf(StaticData.Crew.Where(member => !member.Obsolete).ToDictionary(member => member.ID, _ => level));
 }

@@ -18,7 +18,7 @@ public sealed class AimHint : Behaviour
     private const int EnoughShots = 3;
     private const float EnoughSeconds = 20;
 
-    /// <summary>Lessons hide it and tell more; what is hit in them counts too.</summary>
+    /// <summary>Tutorials hide it and tell more; what is hit in them counts too.</summary>
     [Bound] private SceneObject m_line = null!;
     private double m_aimedAt = double.NegativeInfinity;
     private int m_shots;

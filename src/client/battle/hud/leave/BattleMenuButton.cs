@@ -3,10 +3,10 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The gear in the corner, and Escape while nothing else takes it: the options, or the way out of a lesson.</summary>
+/// <summary>The gear in the corner, and Escape while nothing else takes it: the options, or the way out of a tutorial.</summary>
 public sealed class BattleMenuButton : Behaviour
 {
-    public void Tapped() => Doors.Open(PlayedMap.MapData?.Type == Data.MapType.Type.TUTORIAL ? "lesson-menu" : "options");
+    public void Tapped() => Doors.Open(PlayedMap.MapData?.Type == Data.MapType.Type.TUTORIAL ? "tutorial-menu" : "options");
 
     protected override void OnEnable() => this.TakeKeys();
 

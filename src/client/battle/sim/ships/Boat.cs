@@ -83,7 +83,7 @@ public abstract class Boat : Behaviour
     /// <summary>The latest state that is certain.</summary>
     public abstract PhysicsState Canonical { get; }
 
-    /// <summary>For developers: ships come in any of their paints.</summary>
+    /// <summary>For developers: ships come in any of their skins.</summary>
     public static bool DebugRandomizeSkins { get; set; }
 
     /// <summary>The state that is shown.</summary>
@@ -258,18 +258,18 @@ public abstract class Boat : Behaviour
     public void SetSkin(uint skinId = 0)
     {
         SkinId = skinId;
-        if (MeshRoot?.GetInChildren<ShipSkinHelperComponent>(true) is not { } paint)
+        if (MeshRoot?.GetInChildren<ShipSkinHelperComponent>(true) is not { } hull)
             return;
-        paint.Initialize(ShipRow);
+        hull.Initialize(ShipRow);
         if (DebugRandomizeSkins)
         {
-            var paints = StaticData.ShipSkins.Where(row => row.ShipType == ShipRow.IDText).ToList();
-            skinId = paints.Count > 0 ? paints[Chance.Dice.Next(paints.Count)].ID : skinId;
+            var skins = StaticData.ShipSkins.Where(row => row.ShipType == ShipRow.IDText).ToList();
+            skinId = skins.Count > 0 ? skins[Chance.Dice.Next(skins.Count)].ID : skinId;
         }
         if ((skinId != 0 ? ShipSkinsUtils.GetShipSkinInfoById(skinId) : ShipSkinsUtils.GetAppliedSkinFromInventory(ShipRow.IDText)) is { } skin)
-            paint.ApplySkin(skin.Texture);
+            hull.ApplySkin(skin.Texture);
         else
-            paint.ResetToDefaultSkin();
+            hull.ResetToDefaultSkin();
     }
 
     /// <summary>Whether the server lets the own side see the ship. One that carries a flag shows anyway.</summary>

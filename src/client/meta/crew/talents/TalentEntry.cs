@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>One level of an officer on the rope, with the talent it brings and the captain's level it waits for.</summary>
+/// <summary>One level of a crew member on the rope, with the talent it brings and the captain's level it waits for.</summary>
 public sealed class TalentEntry : Behaviour
 {
     private const float Reached = 1, Ahead = 0.7f;
@@ -60,7 +60,7 @@ public sealed class TalentEntry : Behaviour
         m_fadeOut.Opacity = m_active || m_next.Active ? Reached : Ahead;
     }
 
-    /// <param name="levels">How many levels from the officer's own on would be bought at once; 0 for none.</param>
+    /// <param name="levels">How many levels from the crew member's own on would be bought at once; 0 for none.</param>
     public void ShowBought(int levels)
     {
         m_bought = levels;

@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>A talent's medal. On an officer's way it can be chosen.</summary>
+/// <summary>A talent's medal. On a crew member's way it can be chosen.</summary>
 public sealed class TalentIcon : Behaviour
 {
     private const string Share = "+0.#%;-0.#%";
@@ -41,7 +41,7 @@ public sealed class TalentIcon : Behaviour
     }
 
     /// <summary>What it adds, as the player reads it; empty for what has no number.</summary>
-    /// <param name="times">How often the officer has learned it.</param>
+    /// <param name="times">How often the crew member has learned it.</param>
     public static string ValueOf(TalentRow talent, int times = 1)
     {
         if (talent.Type == TalentType.Type.RESOURCE)

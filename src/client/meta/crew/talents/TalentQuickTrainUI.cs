@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>Buys three to five levels of an officer at once. It lies on the back of the officer's panel.</summary>
+/// <summary>Buys three to five levels of a crew member at once. It lies on the back of the crew member's panel.</summary>
 public sealed class TalentQuickTrainUI : Behaviour
 {
     [Bound] private QuickTrainSelectionGroup m_quickTrainSelectionGroup = null!;
@@ -24,7 +24,7 @@ public sealed class TalentQuickTrainUI : Behaviour
     private CrewRow? m_row;
     private int m_upgradeSteps;
 
-    public static bool IsOffered => OfficerTraining.IsQuickOffered(Captain.Level);
+    public static bool IsOffered => CrewTrainingCosts.IsQuickOffered(Captain.Level);
 
     protected override void OnCreate() => m_quickTrainSelectionGroup.ValueChanged.AddListener(SelectionValueChanged);
 

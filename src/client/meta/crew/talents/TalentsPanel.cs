@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>An officer's way of talents: one for each level. The chosen one is described; at first that is the next.</summary>
+/// <summary>A crew member's way of talents: one for each level. The chosen one is described; at first that is the next.</summary>
 public sealed class TalentsPanel : Behaviour
 {
     /// <summary>Levels that are seen at a time.</summary>
@@ -26,7 +26,7 @@ public sealed class TalentsPanel : Behaviour
 
     public TalentRow? SelectedTalent { get; private set; }
 
-    /// <summary>The officer's level that brings the chosen talent.</summary>
+    /// <summary>The crew member's level that brings the chosen talent.</summary>
     public int SelectedTalentLevel { get; private set; }
 
     /// <summary>The levels that could be bought are lit up, and no talent is described.</summary>
@@ -72,8 +72,8 @@ public sealed class TalentsPanel : Behaviour
     {
         if (m_row == null)
             return;
-        // A lesson points at what stands here.
-        m_scrollRect.Horizontal = !Account.Current.IsInLesson;
+        // A tutorial points at what stands here.
+        m_scrollRect.Horizontal = !Account.Current.IsInTutorial;
         // All that could be bought is seen.
         m_scrollRect.ScrollTo(CrewController.GetLevel(m_row.ID) + (m_bought > 0 ? Seen / 2 : 0));
         m_scrollRect.ForceUpdate(false);

@@ -27,7 +27,7 @@ public sealed class TreasureDiveButtonNotification : Behaviour
 
     private IEnumerator Check()
     {
-        yield return Wait.Until(() => TreasureDiveController.TOFState != null && Account.Current is { IsMapShown: true, IsInLesson: false });
+        yield return Wait.Until(() => TreasureDiveController.TOFState != null && Account.Current is { IsMapShown: true, IsInTutorial: false });
         m_door.Active = true;
         m_notification.Count = TreasureDiveController.TOFState!.next_available < 1 ? 1 : 0;
     }

@@ -59,10 +59,10 @@ public sealed class OfferContentGroupCell : Behaviour
 
     private void ShowItem(OfferBundleItem thing)
     {
-        if (BaseItemRow.GetRow<ShipSkinsRow>(thing.type_id) is { } paint)
+        if (BaseItemRow.GetRow<ShipSkinsRow>(thing.type_id) is { } skin)
         {
             m_picture.Object.Active = true;
-            m_picture.Sprite = ItemIcon.LoadIcon(paint);
+            m_picture.Sprite = ItemIcon.LoadIcon(skin);
             return;
         }
         var icon = (thing.xp > 0 || thing.perks.Count > 0) && Owned(thing) is { } owned ? BaseItemIcon.Create(owned) : BaseItemIcon.Create(thing.type_id);

@@ -44,7 +44,7 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
 
     private static uint Frame => RealtimeConnection.Instance?.Frame.Id ?? 0;
 
-    private static bool IsOpen => Account.Current is { IsMapShown: true, IsInLesson: false };
+    private static bool IsOpen => Account.Current is { IsMapShown: true, IsInTutorial: false };
 
     protected override void OnCreate()
     {
@@ -77,7 +77,7 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
             m_popup ??= StartRoutine(PopUp(live));
     }
 
-    /// <summary>One offer an arrival shows itself, and only in a harbour where nothing else happens: news, gifts and lessons come first.</summary>
+    /// <summary>One offer an arrival shows itself, and only in a harbour where nothing else happens: news, gifts and tutorials come first.</summary>
     private IEnumerator PopUp(Live live)
     {
         yield return Wait.Seconds(SecondsForNews);

@@ -4,18 +4,18 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>Names a paint and its price once more, where the law on payment services asks for it.</summary>
+/// <summary>Names a skin and its price once more, where the law on payment services asks for it.</summary>
 public sealed class BuySkinDialog : Dialog
 {
     [Bound] private Image m_skinIcon = null!;
     [Bound] private PriceLabel m_priceLabel = null!;
     private Action? m_okHandler;
 
-    public static BuySkinDialog Create(Action okHandler, Price price, Sprite? paint)
+    public static BuySkinDialog Create(Action okHandler, Price price, Sprite? skin)
     {
         var dialog = GetInstance<BuySkinDialog>(DialogAssets.Require(nameof(BuySkinDialog)));
         dialog.m_okHandler = okHandler;
-        dialog.m_skinIcon.Sprite = paint;
+        dialog.m_skinIcon.Sprite = skin;
         dialog.m_priceLabel.Prepare(price, overrideColor: true);
         UIUtils.TogglePSANotice(dialog.Object, price.Type, false);
         return dialog;

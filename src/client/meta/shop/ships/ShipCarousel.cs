@@ -118,12 +118,12 @@ public sealed class ShipCarousel : Behaviour
         Chosen?.Invoke();
     }
 
-    /// <summary>Shows the ship in a paint; null brings back what she wears.</summary>
-    public void Wear(ShipSkinsRow? paint)
+    /// <summary>Shows the ship in a skin; null brings back what she wears.</summary>
+    public void ShowSkin(ShipSkinsRow? skin)
     {
         if (!m_figure.IsAlive() || m_figure.Get<ShipSkinHelperComponent>() is not { } hull)
             return;
-        if ((paint ?? ShipSkinsUtils.GetAppliedSkinFromInventory(Ship?.IDText)) is { } shown)
+        if ((skin ?? ShipSkinsUtils.GetAppliedSkinFromInventory(Ship?.IDText)) is { } shown)
             hull.ApplySkin(shown.Texture);
         else
             hull.ResetToDefaultSkin();

@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>A paint for sale: its pot, a look at it on the ship, and its price.</summary>
+/// <summary>A skin for sale: its pot, a look at it on the ship, and its price.</summary>
 public sealed class ShopSkinEntry : Behaviour
 {
     [Bound] private TextLocalizer m_name = null!;
@@ -18,25 +18,25 @@ public sealed class ShopSkinEntry : Behaviour
     [Bound] private SceneObject m_skinEntryHighlight = null!;
     [Bound] private SceneObject m_skinOwnedContainer = null!;
     private ShopSkinsTab m_page = null!;
-    private ShipSkinsRow m_paint = null!;
+    private ShipSkinsRow m_skin = null!;
 
-    public void Initialize(ShopSkinsTab page, ShipSkinsRow paint, bool isPreviewed)
+    public void Initialize(ShopSkinsTab page, ShipSkinsRow skin, bool isPreviewed)
     {
-        (m_page, m_paint) = (page, paint);
-        Object.Name = paint.IDText;
-        m_name.SetTextAndArguments(paint.Name);
-        var colour = ShipSkinHelperComponent.ColourOf(paint.Texture) ?? "#FFFFFF";
+        (m_page, m_skin) = (page, skin);
+        Object.Name = skin.IDText;
+        m_name.SetTextAndArguments(skin.Name);
+        var colour = ShipSkinHelperComponent.ColourOf(skin.Texture) ?? "#FFFFFF";
         m_skinIcon.Sprite = Content.Load<Sprite>("models/paint-pot paint=" + colour);
         m_ground.Colour = Colour.Parse(colour);
-        var isOwned = ShopController.Owns(paint.ID);
+        var isOwned = ShopController.Owns(skin.ID);
         m_skinOwnedContainer.Active = isOwned;
         m_buttonBuySkin.Active = !isOwned;
-        m_buyPriceLabel.Prepare(paint.SkinPrice, overrideColor: true);
+        m_buyPriceLabel.Prepare(skin.SkinPrice, overrideColor: true);
         m_skinEntryHighlight.Active = m_isPreviewed.Active = isPreviewed;
         m_buttonPreviewSkin.Active = !isPreviewed;
     }
 
-    public void PreviewClicked() => m_page.Preview(m_paint);
+    public void PreviewClicked() => m_page.Preview(m_skin);
 
-    public void BuyClicked() => m_page.Buy(m_paint);
+    public void BuyClicked() => m_page.Buy(m_skin);
 }

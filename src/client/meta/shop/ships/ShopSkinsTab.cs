@@ -9,7 +9,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>The paints for sale, tried on the ship itself.</summary>
+/// <summary>The skins for sale, tried on the ship itself.</summary>
 public sealed class ShopSkinsTab : ShipBerthPage
 {
     [Bound] private SceneObject m_allSkinsContainer = null!;
@@ -38,18 +38,18 @@ public sealed class ShopSkinsTab : ShipBerthPage
             return;
         if (m_previewed?.ShipType != ship.IDText)
             m_previewed = null;
-        var paints = StaticData.ShipSkins.Where(paint => paint.ShipType == ship.IDText).OrderBy(paint => paint.ID).ToList();
-        m_noSkinsText.Active = paints.Count == 0;
+        var skins = StaticData.ShipSkins.Where(skin => skin.ShipType == ship.IDText).OrderBy(skin => skin.ID).ToList();
+        m_noSkinsText.Active = skins.Count == 0;
         // They stay while balances are told: their prices are listening, too.
-        for (var i = m_entries.Count; i < paints.Count; i++)
+        for (var i = m_entries.Count; i < skins.Count; i++)
             m_entries.Add(m_skinEntry.Copy(m_allSkinsContainer).Require<ShopSkinEntry>());
         for (var i = 0; i < m_entries.Count; i++)
         {
-            m_entries[i].Object.Active = i < paints.Count;
-            if (i < paints.Count)
-                m_entries[i].Initialize(this, paints[i], paints[i] == m_previewed);
+            m_entries[i].Object.Active = i < skins.Count;
+            if (i < skins.Count)
+                m_entries[i].Initialize(this, skins[i], skins[i] == m_previewed);
         }
-        Ships.Wear(m_previewed);
+        Ships.ShowSkin(m_previewed);
     }
 
     protected override void Added(InventoryItemBase thing)
@@ -59,10 +59,10 @@ public sealed class ShopSkinsTab : ShipBerthPage
             Tell(TutorialRow.Trigger.SKIN_PURCHASED);
     }
 
-    /// <summary>Shows a paint on the ship; a second time takes it off again.</summary>
-    public void Preview(ShipSkinsRow paint)
+    /// <summary>Shows a skin on the ship; a second time takes it off again.</summary>
+    public void Preview(ShipSkinsRow skin)
     {
-        m_previewed = m_previewed == paint ? null : paint;
+        m_previewed = m_previewed == skin ? null : skin;
         Refresh();
         if (m_previewed != null)
             Tell(TutorialRow.Trigger.SKIN_PREVIEWED);
@@ -70,9 +70,9 @@ public sealed class ShopSkinsTab : ShipBerthPage
 
     private static void Tell(TutorialRow.Trigger trigger) => Account.Current.OnEntered.Invoke(trigger);
 
-    public void Buy(ShipSkinsRow paint)
+    public void Buy(ShipSkinsRow skin)
     {
-        // Who can't paint yet may look, but needs no pot.
+        // Below the level for skins one may look at them, but not buy.
         if (!StaticData.IsUnlocked(Unlock.Bit.SKINS, (int)Captain.Level))
         {
             FeatureLockedDialog.Create().PrepareSkins().Show();
@@ -82,16 +82,16 @@ public sealed class ShopSkinsTab : ShipBerthPage
         void BuyNow()
         {
             Tell(TutorialRow.Trigger.SKIN_PURCHASE_CONFIRMED);
-            ShopController.BuyPaint(paint);
+            ShopController.BuySkin(skin);
         }
-        var pot = Content.Load<Sprite>("models/paint-pot paint=" + (ShipSkinHelperComponent.ColourOf(paint.Texture) ?? "#FFFFFF"));
+        var icon = Content.Load<Sprite>("models/paint-pot paint=" + (ShipSkinHelperComponent.ColourOf(skin.Texture) ?? "#FFFFFF"));
         if (PaymentServices.IsPaymentServicesActApplicable && !ShipSkinsUtils.IsSkinTutorialActive)
         {
             BuySkinDialog.Create(() =>
             {
                 DialogManager.Instance?.CloseCurrent();
                 BuyNow();
-            }, paint.SkinPrice, pot).Show();
+            }, skin.SkinPrice, icon).Show();
             return;
         }
         var question = GenericConfirmationDialog.Create(isWanted =>
@@ -101,9 +101,9 @@ public sealed class ShopSkinsTab : ShipBerthPage
                 BuyNow();
         });
         question.SetTitle("MT_BUY_SKIN");
-        question.SetText(m_previewed == paint ? "MI_BUY_SKIN" : "MI_NOT_PREVIEWED");
-        question.SetIcon(pot, null);
-        question.Price?.Prepare(paint.SkinPrice);
+        question.SetText(m_previewed == skin ? "MI_BUY_SKIN" : "MI_NOT_PREVIEWED");
+        question.SetIcon(icon, null);
+        question.Price?.Prepare(skin.SkinPrice);
         question.ShowPrice(true);
         question.Show();
     }

@@ -53,7 +53,7 @@ public sealed class IAPSaleController : SingletonBehaviour<IAPSaleController>
 
     private static IEnumerator Announce()
     {
-        yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInLesson: false });
+        yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInTutorial: false });
         if (IAPSale is not { } sale)
             yield break;
         var run = sale.expiration_time.ToString(CultureInfo.InvariantCulture);

@@ -26,7 +26,7 @@ public sealed class GuildsButtonNotification : Behaviour
     private IEnumerator Show()
     {
         m_notification.Active = false;
-        yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInLesson: false });
+        yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInTutorial: false });
         m_notification.Active = GuildUI.ShowNotification();
         GuildLook.Foresee(GroupController.Instance?.GuildInfo?.Group);
         if (!m_notification.Active)

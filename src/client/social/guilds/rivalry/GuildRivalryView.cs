@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>The guilds' regatta: a countdown before it, the start, the boats on their lanes, and the prize at its end.</summary>
+/// <summary>The guilds' rivalry: a countdown before it, the start, the boats on their lanes, and the prize at its end.</summary>
 public sealed class GuildRivalryView : ViewGuildTab
 {
     private const string SeenId = "rivalries.seen_id";
@@ -24,7 +24,7 @@ public sealed class GuildRivalryView : ViewGuildTab
     [Bound] private SceneObject m_startGroup = null!;
     [Bound] private SceneObject m_resultsView = null!;
     [Bound] private List<RivalryEntry> m_resultsEntries = [];
-    [Bound] private List<RegattaStep> m_resultsSteps = [];
+    [Bound] private List<RivalryStep> m_resultsSteps = [];
     [Bound] private ControlGroup m_rewardGroup = null!;
     [Bound] private PriceLabel m_resultsReward = null!;
     [Bound] private TextLocalizer m_resultsClaimText = null!;

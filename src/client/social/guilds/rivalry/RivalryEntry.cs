@@ -6,7 +6,7 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>A guild in the regatta, on a lane of its own.</summary>
+/// <summary>A guild in the rivalry, on a lane of its own.</summary>
 public sealed class RivalryEntry : Behaviour
 {
     /// <summary>So near to the start a wake would run over the guild's name.</summary>

@@ -1,0 +1,327 @@
+using System.Collections;
+using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Hud;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Rules.Tables;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Zorth.Client.Battle.Tutorials;
+
+/// <summary>
+/// The first battle, in which a captain learns to steer, look, aim and fire. The script is the animation machine on this object; it hears
+/// here what the player does, and calls back what happens next. All of the battle's screen lies below this object.
+/// </summary>
+public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
+{
+    private const string CoPilot = "controls.copilot", StickyThrottle = "controls.sticky_throttle";
+
+    /// <summary>A clip whose last pause is as good as over counts as loaded.</summary>
+    private const float AsGoodAsReady = 0.05f;
+
+    [Bound] private AIPathFollower[] m_bots = [];
+    [Bound] private TutorialNarrator[] m_narrators = [];
+
+    /// <summary>The bar whose children are the skills' buttons.</summary>
+    [Bound] private SceneObject? m_skills;
+
+    /// <summary>Rings to sail into, and the hint at the wheel.</summary>
+    [Bound] private SceneObject[] m_targets = [];
+
+    /// <summary>The map's nodes that the robot steers for when it is switched on.</summary>
+    [Bound] private string m_autoPilotPath = "";
+
+    /// <summary>Whose horn calls before each text.</summary>
+    [Bound] private AIPathFollower? m_speaker;
+    [Bound] private string m_horn = "";
+
+    /// <summary>The ship to sink first, and the sign that shows where it is.</summary>
+    [Bound] private AIPathFollower? m_prey;
+    [Bound] private string m_preySign = "PreySign";
+
+    /// <summary>Parts of the battle's screen that say nothing here.</summary>
+    [Bound] private SceneObject[] m_hidden = [];
+    private PreySign? m_sign;
+    private Animator m_animator = null!;
+    private AimingReticle? m_aimingReticle;
+    private bool m_aiming;
+
+    /// <summary>The bubble sends the player to the robot, which finds the enemies; once clicked, the guns are the player's part.</summary>
+    private bool m_isRobotToFind;
+    private int m_enemiesLeft;
+    private DateTimeOffset m_stageBegan = GameTime.LocalNow;
+
+    /// <summary>Living enemies.</summary>
+    public int EnemiesLeft => m_enemiesLeft;
+
+    /// <summary>The state of the script.</summary>
+    public string State => m_animator.State;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        m_animator = Require<Animator>();
+        m_animator.Entered += _ => m_stageBegan = GameTime.LocalNow;
+        m_animator.Left += LogStage;
+        foreach (var part in m_hidden)
+            part.Active = false;
+        StartRoutine(Begin());
+    }
+
+    private IEnumerator Begin()
+    {
+        while (InstanceController.Instance is not { ShowMapReceived: true })
+            yield return null;
+        m_animator.SetTrigger("AllBoatsReady");
+    }
+
+    /// <summary>Of the time, the seconds beyond whole minutes are told.</summary>
+    private void LogStage(string stage) => Analytics.Log("tutorial_step_complete", new Dictionary<string, string>
+    {
+        ["tutorial_stage"] = stage,
+        ["tutorial_id"] = "v3",
+        ["duration"] = (GameTime.LocalNow - m_stageBegan).Seconds.ToString(CultureInfo.InvariantCulture),
+    }, true);
+
+    protected override void OnEnable()
+    {
+        DebugMenu.AddAction(this, "Complete tutorial", EnterNameSelection);
+        // In memory only: whoever closes the game here finds the own choice again.
+        ZorthOptions.SetForNow(CoPilot, false);
+        ZorthOptions.SetForNow(StickyThrottle, false);
+        if (StaticData.GetConfigBoolOrDefault("COMBAT_TUTORIAL_SHOW_AUTOPILOT", false))
+            m_animator.SetBool("Autopilot", true);
+        ListenToPlayer();
+        this.Listen(InstanceController.OnPlayerAdded, OnPlayerAdded);
+        this.Listen(InstanceController.OnBoatAdded, OnBoatAdded);
+        this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
+        this.Listen(InstanceController.OnHealthChange, OnHit);
+        this.Listen<HealthChange>(message =>
+        {
+            if (message.amount < 0 && m_animator.IsIn("ShootStationary"))
+                m_animator.SetTrigger("Fire");
+        });
+    }
+
+    private void ListenToPlayer()
+    {
+        this.Listen(Joystick.OnMove, () => m_animator.SetTrigger("ExitFollow"));
+        this.Listen(TutorialMoveTarget.OnEnter, OnTargetReached);
+        this.Listen(CameraTurningButton.OnTurn, () =>
+        {
+            if (m_animator.IsIn("EnterLook"))
+                m_animator.SetTrigger("ExitLook");
+        });
+        this.Listen(FireButton.OnAim, () => m_aiming = true);
+        this.Listen(FireButton.OnCancel, () => m_aiming = false);
+        this.Listen(FireButton.OnFire, OnFire);
+        this.Listen(SkillIcon.OnSelect, () =>
+        {
+            if (m_animator.IsIn("EnterDestroyMore"))
+                m_animator.SetTrigger("ExitDestroyMore");
+        });
+        this.Listen(CoPilotButton.OnActivate, () =>
+        {
+            var ship = InstanceController.Instance?.CurrentPlayerBoat;
+            ship?.AutoPilot?.SetPath([.. MapPlace.Nodes(m_autoPilotPath).Select(node => node.Place.ToPlane())]);
+            // Whoever is lost has looked everywhere: the robot sails to where the enemies are, and there they must be seen.
+            ship?.Get<SailCameraController>()?.ResetDirection();
+            m_animator.SetTrigger("EngageAutopilot");
+            if (m_isRobotToFind)
+                SetText("TUTORIAL_SEA_FIRE");
+            m_isRobotToFind = false;
+        });
+    }
+
+    protected override void OnDisable()
+    {
+        DebugMenu.Remove(this);
+        ZorthOptions.EndForNow(CoPilot);
+        ZorthOptions.EndForNow(StickyThrottle);
+    }
+
+    private void OnTargetReached()
+    {
+        switch (m_animator.State)
+        {
+            case "ExitFollow":
+                m_animator.SetTrigger("EnterFollowDone");
+                break;
+            case "TakeTheLead":
+                m_animator.SetTrigger("EnterLook");
+                break;
+            case "ExitEngageAutopilot":
+                CoPilotButton.Instance?.SetEnabled(false);
+                m_animator.SetTrigger("EnterLook");
+                break;
+        }
+    }
+
+    private void OnFire()
+    {
+        // A key that is held goes on steering.
+        if (GetInChildren<Joystick>(true) is { IsHeld: false } stick)
+            stick.ResetPosition();
+        if (m_animator.IsIn("HoldManualAiming"))
+            m_animator.SetTrigger("Destroy");
+    }
+
+    /// <summary>The server's names are ids of texts here.</summary>
+    private static void OnPlayerAdded(InstanceController.Player player) =>
+        player.Name = Localization.Instance.Get(player.ID == PlayedMap.PlayerID ? "TUTORIAL_YOU" : player.Name);
+
+    private void OnBoatAdded(Boat boat)
+    {
+        if (boat.Player.Team != PlayedMap.PlayerTeam && boat.HP != 0)
+            m_enemiesLeft++;
+    }
+
+    /// <summary>Only what another hit like this one would sink is promised to go up.</summary>
+    private void OnHit(InstanceController.HealthChangeParams hit)
+    {
+        var usual = -hit.amount / (hit.crit ? 1.5f : 1);
+        if (m_animator.IsIn("Destroy") && hit.boat.Player == m_prey?.Player && hit.boat.HP + hit.amount is var left and > 0 && left <= usual)
+            SetText("TUTORIAL_SEA_ONCE_MORE");
+    }
+
+    private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player player, InstanceController.Player? killer, uint? weapon)
+    {
+        m_animator.SetTrigger("EnterDestroyMore");
+        if (player == m_prey?.Player && player.ActiveBoat is { } wreck)
+            Visuals.Show("PowderBlast", wreck.Transform.Position, Vector3.UnitY);
+        if (player.Team != PlayedMap.PlayerTeam && --m_enemiesLeft == 0)
+            m_animator.SetTrigger("DestroyMoreDone");
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!m_aimingReticle.IsAlive())
+            m_aimingReticle = Scenes.FindOne<AimingReticle>();
+        if (m_aimingReticle is { } reticle)
+            m_animator.SetBool("ShootStationary", reticle.CanHit);
+        m_animator.SetBool("HoldManualAiming", m_aiming);
+        m_animator.SetBool("Reloading", Aiming.Instance?.GetSelectedSkill() is { Static.HasClip: true } skill
+            && skill.ShotsRemaining() == skill.ClipSize() && skill.TotalCooldown() > AsGoodAsReady);
+    }
+
+    // What follows is called by the script.
+
+    public void SetText(string textId)
+    {
+        foreach (var narrator in m_narrators)
+        {
+            narrator.Object.Active = textId.Length > 0;
+            narrator.SetText(textId);
+        }
+        if (textId.Length > 0 && m_speaker?.Player?.ActiveBoat is { } ship)
+            AudioPlayerWrapper.PostEvent(m_horn, ship.Object);
+    }
+
+    /// <summary>Advice to click the robot, which would stop it if it steers already.</summary>
+    public void OfferRobot(string textId)
+    {
+        if (InstanceController.Instance?.CurrentPlayerBoat?.AutoPilot is { CurrentMode: AutoPilot.Mode.CoPilot })
+            return;
+        SetText(textId);
+        m_isRobotToFind = textId == "TUTORIAL_SEA_ROBOT_FINDS";
+    }
+
+    public void ShowReticle(bool show) => GetInChildren<AimingReticle>(true)?.Object.Active = show;
+
+    public void BlockSkill(int index) => SetBlocked(index, true);
+
+    public void UnblockSkill(int index) => SetBlocked(index, false);
+
+    private void SetBlocked(int index, bool blocked)
+    {
+        if (m_skills?.Children.ElementAtOrDefault(index) is { } button)
+            button.GetOrAdd<ControlGroup>().TakesPointers = !blocked;
+    }
+
+    public void StartAIPhase(AIPathFollower.AIState state)
+    {
+        foreach (var ship in m_bots.Where(ship => ship.Player != null))
+            ship.SetPath(state);
+    }
+
+    /// <summary>Points at the ship to sink.</summary>
+    public void MarkPrey(bool mark)
+    {
+        if (!m_sign.IsAlive() && mark && PlayerIndicators.Instance is { } signs)
+        {
+            m_sign = Content.Load<SceneObject>(m_preySign)?.Copy(signs.Object).Require<PreySign>();
+            m_sign?.Ship = m_prey;
+        }
+        m_sign?.Object.Active = mark;
+    }
+
+    /// <summary>The trigger throbs while it is to be pressed.</summary>
+    public void ShowTrigger(bool show)
+    {
+        if (FireButton.Instance is { } trigger)
+            trigger.Object.GetOrAdd<SinScaler>().Enabled = show;
+    }
+
+    /// <summary>The music has a part in the script, and goes no ways of its own.</summary>
+    public void PlayMusic(string piece)
+    {
+        BeatPlayer.IsOff = false;
+        AudioPlayerWrapper.PostEvent(piece);
+        BeatPlayer.IsOff = true;
+    }
+
+    /// <summary>Rockets rise over the village.</summary>
+    public void Celebrate()
+    {
+        foreach (var node in MapPlace.Nodes("Rockets"))
+            Visuals.Show("Rockets", node.Place, Vector3.UnitY);
+    }
+
+    /// <summary>Shows one of the rings or hints, or none.</summary>
+    public void ShowTarget(string name)
+    {
+        foreach (var target in m_targets)
+            target.Active = target.Name == name;
+    }
+
+    /// <summary>Ends the battle part: the player chooses a name, unless names are given.</summary>
+    public void EnterNameSelection()
+    {
+        if (!StaticData.GetConfigBoolOrDefault("COMBAT_TUTORIAL_SKIP_NAME", false))
+        {
+            m_animator.SetTrigger("EnterInputName");
+            return;
+        }
+        AccountController.SetName(PlayerName.Guess());
+        PlayedMap.Exit();
+    }
+
+    /// <summary>Once the name is given the player leaves.</summary>
+    public void AskForName() => Doors.Open("name");
+
+    /// <summary>What gear and Escape lead to here: whoever knows the game goes on to the name.</summary>
+    [Door("tutorial-menu")]
+    private static void OfferToSkip()
+    {
+        var question = GenericConfirmationDialog.Create(skips =>
+        {
+            DialogManager.Instance?.PopDialog();
+            if (skips)
+                Instance?.EnterNameSelection();
+            else
+                Doors.Open("options");
+        });
+        question.SetTitle("MT_SKIP_LESSON");
+        question.SetText("MI_SKIP_LESSON");
+        question.SetYesButtonText("MB_SKIP");
+        question.SetNoButtonText("OPTIONS_TITLE");
+        question.Show();
+    }
+}

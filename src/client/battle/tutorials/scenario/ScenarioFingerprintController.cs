@@ -1,0 +1,26 @@
+using Zorth.Engine;
+using Zorth.Scenario;
+
+namespace Zorth.Client.Battle.Tutorials;
+
+/// <summary>Asks the player to press and hold.</summary>
+public sealed class ScenarioFingerprintController : Behaviour, IScenarioTutorial
+{
+    [Bound] private List<ScenarioFingerprint> m_fingerprints = [];
+
+    public ZorthEvent Complete { get; } = new();
+
+    public bool HideCombatHUD => true;
+
+    public void Configure(ShowTutorial message) { }
+
+    protected override void OnCreate()
+    {
+        var counter = new Box<int>();
+        foreach (var print in m_fingerprints)
+        {
+            print.SetCounter(counter);
+            print.Complete.AddListener(Complete.Invoke);
+        }
+    }
+}
