@@ -51,7 +51,7 @@ internal static class LossReport
         public (List<double> Times, long Bytes) Measure()
         {
             m_server = new UnreliablePort(m_net, conditions, m_clock);
-            m_net.Tap = (data, toServer) =>
+            m_net.Filter = (data, toServer) =>
             {
                 m_hasCome |= !toServer;
                 return true;

@@ -23,7 +23,7 @@ public static class Notices
         if (Preferences.AreLost)
             notices.Add(new("LostSettingsAlert", UserFolder.Path));
         // Who has read already that nothing is kept needn't read it again.
-        if (!UserFolder.CanStore() && fate is not (AccountLoadResult.Refused or AccountLoadResult.TooNew))
+        if (!UserFolder.CanStore() && fate is not (AccountLoadResult.Inaccessible or AccountLoadResult.TooNew))
             notices.Add(new("FolderRefusesAlert", UserFolder.Path));
         return notices;
     }
@@ -33,7 +33,7 @@ public static class Notices
         AccountLoadResult.LastCopy => "LastCopyAlert",
         AccountLoadResult.Salvaged => "PiecesAlert",
         AccountLoadResult.Lost => "LostCaptainAlert",
-        AccountLoadResult.Refused => "RefusedCaptainAlert",
+        AccountLoadResult.Inaccessible => "RefusedCaptainAlert",
         AccountLoadResult.TooNew => "NewerCaptainAlert",
         _ => null,
     };

@@ -29,7 +29,7 @@ internal static class AccountPartReader
     private static readonly ConditionalWeakTable<object, Dictionary<string, JsonElement>> s_unknown = [];
 
     /// <summary>The format of the stored account. Reading accepts numbers written as strings, and members under their former names.</summary>
-    public static readonly JsonSerializerOptions Json = new()
+    public static readonly JsonSerializerOptions JsonOptions = new()
     {
         IncludeFields = true,
         WriteIndented = true,
@@ -83,13 +83,13 @@ internal static class AccountPartReader
 
     /// <summary>Reads an object; null if nothing of it can be read. Adds the paths of damaged values to one list, and entries that only another game knows to the other.</summary>
     public static object? Read(JsonNode node, Type type, List<string> lost, List<UnknownEntry> unknown) =>
-        RemoveUnreadable(node, type, lost, unknown, []) ? node.Deserialize(type, Json) : null;
+        RemoveUnreadable(node, type, lost, unknown, []) ? node.Deserialize(type, JsonOptions) : null;
 
     /// <summary>Removes all values within the node that can't be read; false if the node itself can't.</summary>
     /// <param name="path">The member names that lead to the node; null within a list, where indexes change.</param>
     private static bool RemoveUnreadable(JsonNode? node, Type type, List<string> lost, List<UnknownEntry> unknown, string[]? path)
     {
-        var info = Json.GetTypeInfo(type);
+        var info = JsonOptions.GetTypeInfo(type);
         switch (node)
         {
             case JsonObject members when info.Kind == JsonTypeInfoKind.Object:
@@ -130,7 +130,7 @@ internal static class AccountPartReader
     {
         try
         {
-            return node.Deserialize(type, Json) != null;
+            return node.Deserialize(type, JsonOptions) != null;
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException)
         {

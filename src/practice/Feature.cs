@@ -12,7 +12,7 @@ public abstract class Feature
 {
     private static readonly Type[] s_all = [.. typeof(Feature).Assembly.GetTypes()
         .Where(t => t.IsSubclassOf(typeof(Feature)) && !t.IsAbstract)
-        .OrderBy(t => t.GetCustomAttribute<HubOrderAttribute>()?.Step ?? HubStep.Rest)
+        .OrderBy(t => t.GetCustomAttribute<HubOrderAttribute>()?.Step ?? HubStep.Others)
         .ThenBy(t => t.Name, StringComparer.Ordinal)];
 
     public Session Session { get; private set; } = null!;

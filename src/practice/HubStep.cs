@@ -15,5 +15,5 @@ public enum HubStep
     Friends,
     Chat,
     News,
-    Rest,
+    Others,
 }

@@ -11,7 +11,7 @@ public sealed class PracticeServer : IDisposable
 
     private readonly Lock m_lock = new();
     private readonly MemoryNetwork? m_memory;
-    private readonly LoginHost? m_host;
+    private readonly LoginHttpServer? m_host;
     private readonly Thread? m_thread;
     private readonly HashSet<MapInstance> m_maps = [];
     private long m_savedAt;
@@ -36,7 +36,7 @@ public sealed class PracticeServer : IDisposable
         var serverKey = RandomNumberGenerator.GetBytes(LoginCipher.KeyBytes);
         Login = new LoginService(this, clientKey, serverKey);
         if (options is { InMemory: false, AcceptsOtherProcesses: true })
-            m_host = new LoginHost(this, options.Port);
+            m_host = new LoginHttpServer(this, options.Port);
         Address = m_host?.Address ?? "http://localhost";
         Settings = new ServerSettings
         {

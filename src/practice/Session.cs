@@ -133,7 +133,7 @@ public sealed class Session
     }
 
     /// <summary>Leaves the current map and has the client load another. The client holds later messages back until it has loaded it.</summary>
-    public void SendToMap(MapInstance map)
+    public void MoveToMap(MapInstance map)
     {
         LeaveMap();
         Map = map;

@@ -59,7 +59,7 @@ public class MapTests
 
     private static IEnumerable<Vector2> Places(MapFile map) =>
     [
-        .. map.Starts.SelectMany(s => Enumerable.Range(0, 5).Select(s!.Value.Berth)),
+        .. map.Starts.SelectMany(s => Enumerable.Range(0, 5).Select(s!.Value.SpawnPoint)),
         .. map.Returns.SelectMany(r => r).Select(r => r.Place),
         .. map.Flags.OfType<MapArea>().Select(f => f.Place),
         .. map.Rings.Select(r => r.Place),
@@ -128,7 +128,7 @@ public class MapTests
         Assert.InRange(map.LandDistance.Sample(-10, 0), 0.3f, 0.6f);
         Assert.InRange(map.LandDistance.Sample(0, 0), 7.7f, 9.2f);
         // Heading 80 looks right: the first berth lies to port.
-        Assert.True(map.Starts[0]!.Value.Berth(0).Y > map.Starts[0]!.Value.Berth(4).Y);
+        Assert.True(map.Starts[0]!.Value.SpawnPoint(0).Y > map.Starts[0]!.Value.SpawnPoint(4).Y);
     }
 
     [Fact]

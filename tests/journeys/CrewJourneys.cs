@@ -47,7 +47,7 @@ public sealed class CrewJourneys : IDisposable
     private static BattleMap GoToBattle(Journey journey, Session session)
     {
         var battle = new BattleMap(session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Deathmatch, null);
-        session.SendToMap(battle);
+        session.MoveToMap(battle);
         journey.Server.Add(battle);
         return battle;
     }

@@ -99,7 +99,7 @@ public sealed class DiveJourneys : IDisposable
     public void ToTheBottomAndHome()
     {
         Enter();
-        DiveTo(DiveRules.Levels + 1);
+        DiveTo(DiveRules.LevelCount + 1);
         Assert.Equal(0u, State.slot_count);
         Assert.Equal(Kept, Catch);
         var (gold, things) = (ZorthResources.Get(ResourceType.Type.SC_ITEM) + Log.Resources.GetValueOrDefault(ResourceType.Type.SC_ITEM), Things + Log.Items.Values.Sum());
@@ -117,7 +117,7 @@ public sealed class DiveJourneys : IDisposable
         Screen.ReEntryButtonClicked();
         m_journey.Until(() => State.next_available < 1, "Another dive", 5);
         m_journey.Loop.Run(1);
-        Assert.Equal(pearls - DiveRules.AnotherDive, Pearls);
+        Assert.Equal(pearls - DiveRules.ExtraDivePrice, Pearls);
         DiveTo(2);
         Assert.Empty(m_journey.Errors);
     }

@@ -349,7 +349,7 @@ public sealed class GuildJourneys : IDisposable
         var world = m_journey.Server.World;
         world.Guilds.Join(Session.Account.Get<Practice.ProfileState>().UserId, world.Guilds.All.First());
         var battle = new BattleMap(Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Ranked, null);
-        Session.SendToMap(battle);
+        Session.MoveToMap(battle);
         m_journey.Server.Add(battle);
         m_journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 90);
         var tag = world.Guilds.PlayersGuild!.Tag;

@@ -42,7 +42,7 @@ public sealed class HomecomingTests
 
         var row = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA);
         var battle = new BattleMap(session, row, BattleRules.Deathmatch, null);
-        session.SendToMap(battle);
+        session.MoveToMap(battle);
         journey.Server.Add(battle);
         journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The battle", 60);
         session.Get<Wallet>().Add(ResourceType.Type.SC_ITEM, 800);

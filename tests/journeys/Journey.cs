@@ -55,7 +55,7 @@ public sealed class Journey : IDisposable
     public PracticeServer Server { get; private set; } = null!;
 
     /// <summary>What one end says reaches the other.</summary>
-    public bool IsLineOpen => !m_isLost && Server.Memory.Tap == null;
+    public bool IsLineOpen => !m_isLost && Server.Memory.Filter == null;
 
     /// <summary>The test tells the client what isn't so, to see it put right: nobody compares the ends.</summary>
     public bool IsClientDeceived { get; set; }
@@ -65,9 +65,9 @@ public sealed class Journey : IDisposable
     {
         var answer = WebRequest.InProcess;
         WebRequest.InProcess = _ => (0, []);
-        Server.Memory.Tap = (_, _) => false;
+        Server.Memory.Filter = (_, _) => false;
         Loop.Run(seconds);
-        Server.Memory.Tap = null;
+        Server.Memory.Filter = null;
         WebRequest.InProcess = answer;
     }
 
@@ -101,7 +101,7 @@ public sealed class Journey : IDisposable
     {
         var session = Server.Realtime.Sessions.Single();
         var battle = new BattleMap(session, StaticData.Maps.First(map => map.Type == Data.MapType.Type.ARENA), BattleRules.Deathmatch, null, new MatchParticipants.Sides(1, []));
-        session.SendToMap(battle);
+        session.MoveToMap(battle);
         Server.Add(battle);
         Until(() => ArenaController.Instance != null && InstanceController.Instance?.CurrentPlayerBoat != null, "The battle", 90);
     }

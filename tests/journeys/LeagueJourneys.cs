@@ -73,7 +73,7 @@ public sealed class LeagueJourneys : IDisposable
     {
         var session = journey.Server.Realtime.Sessions.Single();
         var battle = new BattleMap(session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Ranked);
-        session.SendToMap(battle);
+        session.MoveToMap(battle);
         journey.Server.Add(battle);
         var result = End(journey, isWon);
         return result.teams.SelectMany(team => team.players).Single(player => player.user_id == battle.Player.Id);

@@ -42,7 +42,7 @@ public sealed class MeanwhileJourney
         var session = SessionOf(journey);
         var row = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA && MapFiles.Load(map.FileName)!.Modes.Contains(BattleRules.ModeOf(BattleRules.Ranked)));
         var battle = new BattleMap(session, row, BattleRules.Ranked);
-        session.SendToMap(battle);
+        session.MoveToMap(battle);
         journey.Server.Add(battle);
         journey.Until(() => ArenaController.Instance is { IsBattleState: true } && InstanceController.Instance?.CurrentPlayerBoat != null, "The battle", 90);
         battle.Match.Damage(battle.Player, null, null, 1e6f);
@@ -61,7 +61,7 @@ public sealed class MeanwhileJourney
         journey.Until(() => InstanceController.Instance is { ShowMapReceived: true } now && now != last && PlayedMap.IsHub && !LoadingScreen.Instance.IsAlive(), "The harbour again");
     }
 
-    private static void ComeAnew(Journey journey) => Come(journey, () => SessionOf(journey).SendToMap(new HubMap(journey.Server)));
+    private static void ComeAnew(Journey journey) => Come(journey, () => SessionOf(journey).MoveToMap(new HubMap(journey.Server)));
 
     private static void JoinAGuild(Journey journey) =>
         GroupController.Join(journey.Server.World.Guilds.All.First(guild => guild.Properties is { flags: 0, minimum_infamy: 0 }).Address);

@@ -27,7 +27,7 @@ public sealed class MidnightJourney : IDisposable
         using var journey = new Journey(frameSeconds: 1 / 30f);
         var time = journey.Loop.Time;
         var monday = time.GetUtcNow().Date;
-        var saturday = monday.AddDays(WeekendEvent.Of(time.GetUtcNow()).Mode == null ? 5 : 12);
+        var saturday = monday.AddDays(WeekendEvent.OfWeek(time.GetUtcNow()).Mode == null ? 5 : 12);
         void SleepUntilNight(DateTime day) => time.SetAhead(day.AddDays(1).AddSeconds(-20) - time.GetUtcNow().UtcDateTime);
         var account = journey.Server.Account;
         account.Get<ProfileState>().IsNamed = true;

@@ -35,7 +35,7 @@ public sealed class QuestJourney : IDisposable
         var news = QuestsController.CountNews();
         Assert.True(news > 0);
         var last = InstanceController.Instance;
-        journey.Server.Realtime.Sessions.Single().SendToMap(new HubMap(journey.Server));
+        journey.Server.Realtime.Sessions.Single().MoveToMap(new HubMap(journey.Server));
         journey.Until(() => InstanceController.Instance != last && InstanceController.Instance is { ShowMapReceived: true }, "The harbour again");
         journey.Until(() => DialogManager.Instance?.TopMostDialog is QuestsDialog, "The board", 10);
         Assert.Equal(news, QuestsController.CountNews());

@@ -27,7 +27,7 @@ public sealed class ReplayTests
         journey.ReachHarbour();
         var session = journey.Server.Realtime.Sessions.Single();
         var battle = new BattleMap(session, StaticData.Maps.First(map => map.Type == Data.MapType.Type.ARENA), BattleRules.Ranked, null);
-        session.SendToMap(battle);
+        session.MoveToMap(battle);
         journey.Server.Add(battle);
         journey.Until(() => ArenaController.Instance?.ArenaResult != null, "The end of the battle", 500);
         byte[] Tables() => [.. ArenaController.Instance!.ArenaResult!.teams.SelectMany(Serializer.ToBytes)];

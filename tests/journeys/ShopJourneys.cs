@@ -76,7 +76,7 @@ public sealed class ShopJourneys : IDisposable
                 break;
             case "an offer":
                 // It hung there only once.
-                Session.Account.Get<OfferState>().Periods.Remove(OfferCatalogue.Help);
+                Session.Account.Get<OfferState>().Periods.Remove(SpecialOffer.MaterialsOfferId);
                 Session.Get<Offers>().SendOffers();
                 m_journey.Loop.Run(1);
                 DialogManager.Instance.PopAllDialogs();

@@ -185,7 +185,7 @@ public sealed class SocialJourneys
         Assert.False(IsHeard());
 
         var write = rooms.Object.Find("Write")!;
-        session.Get<Moderation>().Mute(TimeSpan.FromSeconds(20));
+        session.Get<Moderation>().BanFromChat(TimeSpan.FromSeconds(20));
         journey.Until(() => !write.Active && rooms.Object.Find("Muted")!.Active, "The ban is told");
         // Whoever sends all the same isn't heard.
         RealtimeConnection.Send(new Chat { Group = room, message = "Mmmh!" }, Proto.Channel.Semantic.Chat);

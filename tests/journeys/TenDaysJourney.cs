@@ -33,7 +33,7 @@ public sealed class TenDaysJourney : IDisposable
     {
         var tables = session.Server.World.Tables;
         var held = session.Account.Get<QuestsState>().Quests.Single(held => held.Id == quest);
-        foreach (var aim in tables.AimsOf(tables.Quests.First(plan => plan.ID == held.Type), (int)held.Step))
+        foreach (var aim in tables.ObjectivesOf(tables.Quests.First(plan => plan.ID == held.Type), (int)held.Step))
             session.Report(new PlayerAction(aim.Trigger, (int)aim.Count, aim.ConditionValue is { } name ? [name] : []));
     }
 
@@ -59,7 +59,7 @@ public sealed class TenDaysJourney : IDisposable
         byte[]? kept = null;
         // From the Monday of a week whose event has quests.
         var monday = new MadeUpTime().GetUtcNow();
-        var first = WeekendEvent.Of(monday).Mode == null ? 0 : 7;
+        var first = WeekendEvent.OfWeek(monday).Mode == null ? 0 : 7;
         uint exchanged = 0, weekend = 0;
         var sinker = StaticData.Achievements.FirstOrDefault(row => row.IDText == "SINKER")?.ID ?? 12;
         for (var day = 0; day < 10; day++)

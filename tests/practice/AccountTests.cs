@@ -116,7 +116,7 @@ public sealed class AccountTests : IDisposable
         {
             account.Get<ProfileState>(), account.Get<InventoryState>(), account.Get<WalletState>(), account.Get<CrewState>(),
             account.Get<ChatState>(), account.Get<TutorialState>(), account.Get<AchievementState>(),
-        }.Select(part => System.Text.Json.JsonSerializer.Serialize(part, AccountPartReader.Json)));
+        }.Select(part => System.Text.Json.JsonSerializer.Serialize(part, AccountPartReader.JsonOptions)));
     }
 
     /// <summary>Whatever happens to the file, the next start has the whole captain or the one before the last change, and says so.</summary>
@@ -168,7 +168,7 @@ public sealed class AccountTests : IDisposable
         var today = OfToday(Path);
         var moved = JsonNode.Parse(today)!.AsObject();
         moved.Insert(0, "Check", "0123");
-        foreach (var text in (string[])[today, moved.ToJsonString(AccountPartReader.Json)])
+        foreach (var text in (string[])[today, moved.ToJsonString(AccountPartReader.JsonOptions)])
         {
             File.WriteAllText(Path, text);
             Assert.Equal((whole, AccountLoadResult.Whole), (Captain(), new Account(Path).LoadResult));
@@ -339,7 +339,7 @@ public sealed class AccountTests : IDisposable
         full.Delete();
         account.Save();
         Assert.Equal(("{ broken", 7), (File.ReadAllText(Path + ".damaged"), new Account(Path).Get<Box>().Gold));
-        FileKeeper.TakeNews();
+        WriteErrorReporter.TakeNews();
     }
 
     [Fact]
@@ -356,7 +356,7 @@ public sealed class AccountTests : IDisposable
         var full = Directory.CreateDirectory(Path + ".new");
         Earn(8);
         Earn(9);
-        Assert.Equal((true, false), (FileKeeper.TakeNews(), FileKeeper.TakeNews()));
+        Assert.Equal((true, false), (WriteErrorReporter.TakeNews(), WriteErrorReporter.TakeNews()));
         Assert.Equal(7, new Account(Path).Get<Box>().Gold);
         full.Delete();
         account.Save();

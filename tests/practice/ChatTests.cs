@@ -49,7 +49,7 @@ public sealed class ChatTests
         using var player = new Player().InHarbour();
         var writers = player.Server.World.OnlineCaptains.Take(3).Select(skipper => skipper.Id).ToArray();
         foreach (var id in writers)
-            player.Session.Account.Get<PraiseLetterState>().Waiting.Add(new PraiseLetter { From = id, At = player.Server.Clock.GetUtcNow(), Text = "Well fought!" });
+            player.Session.Account.Get<PendingChatState>().Waiting.Add(new PendingChatLine { From = id, At = player.Server.Clock.GetUtcNow(), Text = "Well fought!" });
         player.Run(2);
         var talks = player.Heard.OfType<NewConversation>().ToDictionary(told => told.conversation.member_info!.id, told => told.conversation);
         Assert.Equal(writers.Order(), talks.Keys.Order());
@@ -59,7 +59,7 @@ public sealed class ChatTests
         {
             foreach (var map in (MapInstance[])[new BattleMap(player.Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Deathmatch), new HubMap(player.Server)])
             {
-                player.Session.SendToMap(map);
+                player.Session.MoveToMap(map);
                 player.Get<LoadMap>();
                 player.Send(new MapReady());
                 player.Run(0.5);

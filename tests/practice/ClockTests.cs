@@ -43,7 +43,7 @@ public sealed class ClockTests
         Self Arrive()
         {
             player.Heard.Clear();
-            player.Session.SendToMap(new HubMap(player.Server));
+            player.Session.MoveToMap(new HubMap(player.Server));
             player.Send(new MapReady());
             return player.Get<Self>();
         }

@@ -31,7 +31,7 @@ public sealed class GuildAndFleetTests
         // The next one begins without the first one's talk and cups.
         Assert.NotEqual(guild.Group, player.Ask<GroupMembership>(new GuildCreate { properties = new Group.Properties { name = "The Long Tide", tag = "TIDE" } }).info.Group);
         var world = player.Server.World;
-        foreach (var captain in world.Captains.Skip(1).Take((int)GuildRegister.Capacity))
+        foreach (var captain in world.Captains.Skip(1).Take((int)GuildRegister.MaxMembers))
             world.Guilds.MoveCaptain(captain.Id, world.Guilds.PlayersGuild!.Id);
         Assert.Equal("GROUP_FULL", player.Ask<GroupError>(new InviteToGroup { group_type = Group.Type.Guild, user = world.Captains[0].Id }).localization_id);
     }
@@ -96,7 +96,7 @@ public sealed class GuildAndFleetTests
         var duel = new Duel("DECK_GUN", 5);
         session.EndBattle(duel.Match, duel.Me);
         Assert.Equal(1u, work.Boosts[GuildQuestBoostType.Type.NORMAL_SINGLE]);
-        session.Get<GuildQuests>().PlayerWeekOf(GameDates.WeekOf(world.Now))!.Progress[work.Selected[0]] = 1_000_000;
+        session.Get<GuildQuests>().GetOrCreatePlayerWeek(GameDates.WeekOf(world.Now))!.Progress[work.Selected[0]] = 1_000_000;
         session.Get<GuildQuests>().Invalidate();
         session.EndBattle(duel.Match, duel.Me);
         Assert.Equal(1u, work.Boosts[GuildQuestBoostType.Type.NORMAL_SINGLE]);
@@ -228,7 +228,7 @@ public sealed class GuildAndFleetTests
         player.InHarbour();
         // The first arrival has news enough.
         Assert.DoesNotContain(player.Heard, message => message is Survey);
-        player.Session.SendToMap(new HubMap(player.Server));
+        player.Session.MoveToMap(new HubMap(player.Server));
         player.Get<LoadMap>();
         player.Send(new MapReady());
         var survey = player.Get<Survey>();

@@ -27,7 +27,7 @@ public sealed class GuildRewardTests
         var quests = player.Session.Get<GuildQuests>();
         var week = GameDates.WeekOf(player.Server.World.Now);
         foreach (var task in quests.GuildWeekOf(week)!.Opened[^1])
-            quests.PlayerWeekOf(week)!.Progress[task.Quest.ID] = 1_000_000;
+            quests.GetOrCreatePlayerWeek(week)!.Progress[task.Quest.ID] = 1_000_000;
         quests.EnterHub();
         player.Run(0.5);
     }

@@ -16,19 +16,19 @@ public sealed class InventoryTests
         var (gun, swivel) = (inventory.FittedItems[0], inventory.Give(Id("SWIVEL_GUN_R1_E1")));
         player.Ask<UpdateInventory>(new MoveItem { transient_id = swivel.Id, context = 0, index = 1 });
         var second = inventory.Give(Id("DECK_GUN_R1_E1"));
-        Assert.Equal((PlayerInventory.Grid, 0), (second.Context, second.Index));
+        Assert.Equal((PlayerInventory.StoreRoom, 0), (second.Context, second.Index));
 
         (uint Thing, int Context, int Index, bool Moves)[] cases =
         [
-            (gun.Id, PlayerInventory.Grid, 60, false),             // beyond the grid
-            (gun.Id, PlayerInventory.Grid, 0, false),              // taken
+            (gun.Id, PlayerInventory.StoreRoom, 60, false),             // beyond the grid
+            (gun.Id, PlayerInventory.StoreRoom, 0, false),              // taken
             (gun.Id, 0, 4, false),                      // a slot for passives
             (gun.Id, 7, 0, false),                      // no such ship
             (gun.Id, PlayerInventory.Skins, 3, false),
-            (inventory.ActiveShip.Id, PlayerInventory.Grid, 5, false), // the ship itself
-            (swivel.Id, PlayerInventory.Grid, 5, true),
+            (inventory.ActiveShip.Id, PlayerInventory.StoreRoom, 5, false), // the ship itself
+            (swivel.Id, PlayerInventory.StoreRoom, 5, true),
             (second.Id, 0, 1, false),                   // 3 + 3 of 5 points
-            (gun.Id, PlayerInventory.Grid, 6, true),
+            (gun.Id, PlayerInventory.StoreRoom, 6, true),
             (second.Id, 0, 1, true),
         ];
         foreach (var (thing, context, index, moves) in cases)
@@ -39,9 +39,9 @@ public sealed class InventoryTests
         }
 
         player.Ask<UpdateInventory>(new SwapItems { transient_id_a = second.Id, transient_id_b = gun.Id });
-        Assert.Equal((0, 1, PlayerInventory.Grid, 6), (gun.Context, gun.Index, second.Context, second.Index));
+        Assert.Equal((0, 1, PlayerInventory.StoreRoom, 6), (gun.Context, gun.Index, second.Context, second.Index));
         player.Ask<UpdateInventory>(new SwapItems { transient_id_a = swivel.Id, transient_id_b = inventory.FittedItems[1].Id });
-        Assert.Equal(PlayerInventory.Grid, swivel.Context);
+        Assert.Equal(PlayerInventory.StoreRoom, swivel.Context);
 
         // The client has foretold both, and doesn't know yet that one thing is gone.
         Assert.Equal(gun.Id, player.Ask<UpdateInventory>(new SwapItems { transient_id_a = gun.Id, transient_id_b = 999 }).items.Single().transient_id);

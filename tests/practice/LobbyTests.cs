@@ -104,7 +104,7 @@ public sealed class LobbyTests
         Assert.True(battle.IsOver);
         Assert.Equal((room.lobby_id, 5u, false), ComeHome(player) is var again ? (again.lobby_id, again.map_id, again.is_game_ongoing) : default);
         player.Heard.Clear();
-        player.Session.SendToMap(new HubMap(player.Server));
+        player.Session.MoveToMap(new HubMap(player.Server));
         player.Send(new MapReady());
         player.Get<ShowMap>();
         Assert.Empty(player.Heard.OfType<Lobby>());
@@ -131,7 +131,7 @@ public sealed class LobbyTests
     {
         using var player = new Player().InHarbour();
         var host = SomebodyOnline(player);
-        var id = player.Session.Get<Lobbies>().Ask(host, isRunning: true);
+        var id = player.Session.Get<Lobbies>().ReceiveInvitation(host, isRunning: true);
         Assert.Equal(host.Id, player.Get<LobbyInvite>().sender.id);
         var room = player.Ask<Lobby>(new LobbyAccept { lobby_id = id });
         Assert.Equal((host.Id, true), (room.creator.id, room.is_game_ongoing));

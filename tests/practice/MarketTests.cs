@@ -31,14 +31,14 @@ public sealed class MarketTests
             return (player.Ask<Shop>(new HurryShop()).id, before - wallet[ResourceType.Type.HC]);
         }
         var whole = Hurry();
-        player.Skip(Market.Lasts / 2);
+        player.Skip(Market.RefreshInterval / 2);
         var half = Hurry();
         Assert.Equal([free.id + 1, free.id + 2], [whole.Shop, half.Shop]);
         Assert.InRange(half.Price, 1, whole.Price - 1);
 
         wallet.Add(ResourceType.Type.HC, -wallet[ResourceType.Type.HC]);
         Assert.Equal(half, (Hurry().Shop, half.Price));
-        player.Skip(Market.Lasts);
+        player.Skip(Market.RefreshInterval);
         Assert.Equal(half.Shop + 1, player.Heard.OfType<Shop>().Last().id);
     }
 
@@ -47,13 +47,13 @@ public sealed class MarketTests
     {
         using var player = new Player().InHarbour();
         var inventory = player.Session.Get<PlayerInventory>();
-        for (var goods = player.Heard.OfType<Shop>().Last(); RandomLoot.NextShip(inventory.Progress) is { } ship; goods = player.Get<Shop>())
+        for (var goods = player.Heard.OfType<Shop>().Last(); RandomLoot.FindNextShipToCollect(inventory.Progress) is { } ship; goods = player.Get<Shop>())
         {
-            Assert.Contains(goods.items, good => good.type == Market.StackOf(ship));
+            Assert.Contains(goods.items, good => good.type == Market.PieceStackOf(ship));
             player.Heard.Clear();
             inventory.Give(ship.ID);
         }
-        Assert.DoesNotContain(player.Session.Account.Get<MarketState>().Goods, good => inventory.Progress.Ships.Any(ship => Market.StackOf(ship) == good.Item));
+        Assert.DoesNotContain(player.Session.Account.Get<MarketState>().Goods, good => inventory.Progress.Ships.Any(ship => Market.PieceStackOf(ship) == good.Item));
     }
 
     [Fact]

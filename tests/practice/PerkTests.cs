@@ -67,10 +67,10 @@ public sealed class PerkTests
         var inventory = player.Session.Get<PlayerInventory>();
         var (heavy, loading, hands) = (Id("PERK_HEAVY_CHARGE_R1"), Id("PERK_CAREFUL_LOADING_R4"), Id("PERK_STEADY_HANDS_R5"));
         StoredItem Aboard(uint id, string type, int index, params uint[] perks) => new() { Id = id, Type = Id(type), Context = 0, Index = index, Perks = [.. perks] };
-        inventory.ReplaceAll([Aboard(1, "SHIP_SHOOTER", PlayerInventory.ShipItself), Aboard(2, "PATCH_KIT_R1_E3", 2, hands, heavy, loading), Aboard(3, "PLATES_R1_E1", 4, heavy, heavy, 77)], 60);
+        inventory.ReplaceAll([Aboard(1, "SHIP_SHOOTER", PlayerInventory.ShipIndex), Aboard(2, "PATCH_KIT_R1_E3", 2, hands, heavy, loading), Aboard(3, "PLATES_R1_E1", 4, heavy, heavy, 77)], 60);
 
         Assert.Equal([heavy, loading], inventory.State.Find(2)!.Perks);
         Assert.Equal([heavy], inventory.State.Find(3)!.Perks);
-        Assert.Equal([heavy, hands], inventory.State.ItemsIn(PlayerInventory.Grid).Select(thing => thing.Type).Order());
+        Assert.Equal([heavy, hands], inventory.State.ItemsIn(PlayerInventory.StoreRoom).Select(thing => thing.Type).Order());
     }
 }

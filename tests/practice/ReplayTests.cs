@@ -42,7 +42,7 @@ public sealed class ReplayTests
     private static BattleMap Fight(Player player)
     {
         var battle = new BattleMap(player.Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Ranked, null);
-        player.Session.SendToMap(battle);
+        player.Session.MoveToMap(battle);
         player.Server.Add(battle);
         player.Get<LoadMap>();
         player.Send(new MapReady());
@@ -128,8 +128,8 @@ public sealed class ReplayTests
     public void AnOlderFilmThatBreaksOffLeadsHome()
     {
         using var player = new Player().InHarbour();
-        var (match, map) = SpectatedBattle.MakeRankedMatch(player.Session, player.Server.World.Captains[0]);
-        player.Session.Get<Replays>().Show(ReplayMap.Create(player.Server, SpectatedBattle.StartRecorded(match, map)));
+        var (match, map) = SpectatedBattles.MakeRankedMatch(player.Session, player.Server.World.Captains[0]);
+        player.Session.Get<Replays>().Show(ReplayMap.Create(player.Server, SpectatedBattles.StartRecorded(match, map)));
         player.Get<LoadMap>();
         player.Send(new MapReady());
         Assert.Null(player.Get<LoadMap>().arena_info);
@@ -164,9 +164,9 @@ public sealed class ReplayTests
     public void ACaptainsBattleCanBeWatched(uint elapsed)
     {
         using var player = new Player().InHarbour();
-        player.Send(new ObserveMatch { @params = new ObserveSearchParameters { map_type = MapType.Type.ARENA, user_id = World.FirstCaptain + 5, time_elapsed = elapsed } });
+        player.Send(new ObserveMatch { @params = new ObserveSearchParameters { map_type = MapType.Type.ARENA, user_id = World.FirstCaptainId + 5, time_elapsed = elapsed } });
         var map = player.Get<LoadMap>();
-        Assert.Contains(map.arena_info.teams.SelectMany(team => team.players), captain => captain.user_id == World.FirstCaptain + 5);
+        Assert.Contains(map.arena_info.teams.SelectMany(team => team.players), captain => captain.user_id == World.FirstCaptainId + 5);
         player.Send(new MapReady());
         Assert.Equal(ArenaState.State.BATTLE, player.Get<ArenaState>().state);
         Assert.NotEmpty(player.Get<ArenaResult>(600).teams);

@@ -67,6 +67,6 @@ public sealed class ScrapyardTests
         var second = inventory.Give(Id("SWIVEL_GUN_R1_E1"));
         (second.Context, second.Index, aboard.Type) = (0, 1, Id("RUSTY_GUN_R2_E1"));
         Trade(aboard, "LONG_GUN_R2_E1");
-        Assert.Equal((PlayerInventory.Grid, Id("LONG_GUN_R2_E1")), (aboard.Context, aboard.Type));
+        Assert.Equal((PlayerInventory.StoreRoom, Id("LONG_GUN_R2_E1")), (aboard.Context, aboard.Type));
     }
 }

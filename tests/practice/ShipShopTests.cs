@@ -48,7 +48,7 @@ public sealed class ShipShopTests
             player.Ask<AddInventory>(new BuyShip { item_id = ship.ID });
             var told = player.Get<AddInventory>().items;
             var berth = inventory.State.Items.Single(thing => thing.Type == ship.ID).Context;
-            Assert.Equal(Fittings.Usual(ship, 1).Items.Select(item => item.TypeID), told.Select(item => item.type));
+            Assert.Equal(Fittings.MakeDefault(ship, 1).Items.Select(item => item.TypeID), told.Select(item => item.type));
             Assert.All(told, item => Assert.Equal(berth, item.context));
             Assert.Equal(told.Count, told.Select(item => item.index).Distinct().Count());
         }

@@ -41,7 +41,7 @@ public sealed class ShownStatsTests
         {
             var ship = ships[first / Aboard % ships.Count];
             cargo.Items.Clear();
-            cargo.Items.Add(new StoredItem { Id = 1, Type = ship.ID, Xp = (uint)dice.Next(0, 20), Context = 0, Index = PlayerInventory.ShipItself });
+            cargo.Items.Add(new StoredItem { Id = 1, Type = ship.ID, Xp = (uint)dice.Next(0, 20), Context = 0, Index = PlayerInventory.ShipIndex });
             foreach (var (slot, row) in items.Skip(first).Take(Aboard).Index())
             {
                 cargo.Items.Add(new StoredItem
@@ -81,7 +81,7 @@ public sealed class ShownStatsTests
         })
             Same($"{row.IDText} {attribute}", MathF.Min(Shown(ship, attribute)!.Value, cap), fitting.Compute(attribute, basis, cap));
 
-        Same($"{row.IDText} power", inventory.EvaluateGearScore(0, InventoryController.GearScoreChangeReason.Initial), fitting.Power);
+        Same($"{row.IDText} power", inventory.EvaluateGearScore(0, InventoryController.GearScoreChangeReason.Initial), fitting.PowerScore);
 
         foreach (var (slot, item) in fitting.Items.Index())
         {

@@ -27,11 +27,11 @@ public sealed class SkinTests
             player.Ask<EquipSkinResult>(new EquipSkin { ship_id = ship, new_skin_item_id = pot, skin_id = skin, is_remove = isRemoved }).is_success;
         Assert.False(Paint(6, other.Id, other.Type));                           // made for another ship
         Assert.False(Paint(6, 999, first.type));
-        Assert.Equal(0u, PlayerFitting.OfActiveShip(player.Session).Paint);
+        Assert.Equal(0u, PlayerFitting.OfActiveShip(player.Session).Skin);
         Assert.True(Paint(6, first.transient_id, first.type));
-        Assert.Equal(first.type, PlayerFitting.OfActiveShip(player.Session).Paint);
+        Assert.Equal(first.type, PlayerFitting.OfActiveShip(player.Session).Skin);
         Assert.True(Paint(6, first.transient_id, first.type, isRemoved: true));
-        Assert.Equal(0u, PlayerFitting.OfActiveShip(player.Session).Paint);
+        Assert.Equal(0u, PlayerFitting.OfActiveShip(player.Session).Skin);
     }
 
     [Fact]

@@ -21,7 +21,7 @@ public sealed class WalletTests
         {
             () =>
             {
-                var progress = session.Server.World.Tables.AimsOf(plan).Select(aim => aim.Count);
+                var progress = session.Server.World.Tables.ObjectivesOf(plan).Select(aim => aim.Count);
                 session.Account.Get<QuestsState>().Quests.Add(new PlayerQuest { Id = 900, Type = plan.ID, Level = 1, Progress = [.. progress] });
                 return new ClaimQuestReward { quest_id = 900 };
             },

@@ -105,7 +105,7 @@ public sealed class WeekendTests
         Assert.Equal((1, pearls - 10), (wallet[ResourceType.Type.SC_EVENT_TICKET], wallet[ResourceType.Type.HC]));
         // A battle that doesn't load costs nothing.
         player.Ask<LoadMap>(new JoinMatchmaking { event_id = running.event_id });
-        player.Session.SendToMap(new HubMap(player.Server));
+        player.Session.MoveToMap(new HubMap(player.Server));
         player.Get<LoadMap>();
         player.Send(new MapReady());
         player.Get<ShowMap>();

@@ -90,7 +90,7 @@ public sealed class ArenaViews : TestScene
         var start = map.Starts[0]!.Value;
         var ahead = new Vector3(MathF.Sin(start.Heading * MathF.PI / 180), 0, MathF.Cos(start.Heading * MathF.PI / 180));
         var right = new Vector3(ahead.Z, 0, -ahead.X);
-        var first = new Vector3(start.Berth(0).X, 0, start.Berth(0).Y);
+        var first = new Vector3(start.SpawnPoint(0).X, 0, start.SpawnPoint(0).Y);
         for (var i = 0; i < s_ships.Length; i++)
         {
             var ship = Content.Load<SceneObject>("ships/" + s_ships[i])!.CopyDetached();

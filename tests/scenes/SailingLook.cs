@@ -135,7 +135,7 @@ public sealed class SailingLook : TestScene
             (sailor.Sea, sailor.Water, sailor.Places, sailor.Steersman) = (sea, water, map.Safe, new Steersman(sea.Collider));
             sailor.Stats = new ShipStats { Speed = 1.4f + i * 0.13f, Agility = 1, AccelerationForce = 1.4f, DecelerationForce = 0.9f, SlideFactor = 0.3f, UphillEffect = 0.5f, DownhillEffect = 0.35f };
             var start = map.Starts[i / 5]!.Value;
-            sailor.Place(offshore ? Offshore(map) + new Vector2(i % 5 * 2.6f, i / 5 * 4) : start.Berth(i % 5), start.Heading * MathF.PI / 180);
+            sailor.Place(offshore ? Offshore(map) + new Vector2(i % 5 * 2.6f, i / 5 * 4) : start.SpawnPoint(i % 5), start.Heading * MathF.PI / 180);
             ship.SetParent(m_world);
             PlayedMap.ObservedTeam = 1;
             sailor.HitBox = new HitBox(Vector3.Zero, new Vector3(0.4f, 0.5f, 0.9f));

@@ -29,7 +29,7 @@ public sealed class DebugShipPositions : Behaviour
     }
 
     private readonly Dictionary<uint, SortedDictionary<uint, Sample>> m_samples = [];
-    private readonly FileKeeper m_keeper = new("A table of ship positions");
+    private readonly WriteErrorReporter m_keeper = new("A table of ship positions");
     private uint m_previousFrame;
     private bool m_isShown;
 

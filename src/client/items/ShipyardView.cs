@@ -37,7 +37,7 @@ public sealed class ShipyardView : Behaviour
 
     /// <param name="colour">Of the brush and its pot; null for a clean one.</param>
     /// <param name="other">Of the second pot; null for none.</param>
-    public void ShowPainter(bool show, string? colour, string? other)
+    public void ShowSkinPots(bool show, string? colour, string? other)
     {
         m_painter.Active = show;
         m_brush.Colours = "brush=" + (colour ?? "#E8DFC8");

@@ -101,7 +101,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         m_updatesSinceLastFocusEvent++;
         NotificationCentre.Step();
         // Nobody reads in the middle of a battle.
-        if (Account.Current is { IsInHarbour: true, IsMapShown: true } && !LoadingScreen.Instance.IsAlive() && FileKeeper.TakeNews())
+        if (Account.Current is { IsInHarbour: true, IsMapShown: true } && !LoadingScreen.Instance.IsAlive() && WriteErrorReporter.TakeNews())
             Content.Load<SceneObject>("DiskRefusesAlert")!.Copy().Require<AlertBox>().ShowAlert(() => { });
     }
 

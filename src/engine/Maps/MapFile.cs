@@ -39,7 +39,7 @@ public sealed class MapFile
     public MapArea[][] Returns { get; init; } = [[], []];
 
     /// <summary>Berths of those who fight alone, drawn by lot.</summary>
-    public MapBerth[] Alone { get; init; } = [];
+    public MapSpawnPoint[] Alone { get; init; } = [];
 
     /// <summary>Middles of the last safe circle, drawn by lot.</summary>
     public Vector2[] Last { get; init; } = [];

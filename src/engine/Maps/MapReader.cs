@@ -13,7 +13,7 @@ public sealed class MapReader
     private readonly List<MapStart>[] m_starts = [[], []];
     private readonly List<MapArea>[] m_flags = [[], []];
     private readonly List<MapArea>[] m_returns = [[], []];
-    private readonly List<MapBerth> m_alone = [];
+    private readonly List<MapSpawnPoint> m_alone = [];
     private readonly List<Vector2> m_last = [];
     private readonly List<MapArea> m_rings = [];
     private readonly List<Vector2> m_safe = [];

@@ -5,7 +5,7 @@ namespace Zorth.Engine;
 /// <summary>Where a side begins: five berths in a row across the heading, the third one at the place.</summary>
 public readonly record struct MapStart(Vector2 Place, float Heading, float Gap)
 {
-    public Vector2 Berth(int number)
+    public Vector2 SpawnPoint(int number)
     {
         var (sin, cos) = MathF.SinCos(Heading * MathF.PI / 180);
         return Place + new Vector2(cos, -sin) * ((number - 2) * Gap);

@@ -12,7 +12,7 @@ namespace Zorth.Engine;
 public static class ModelPictures
 {
     private static readonly TimeSpan s_kept = TimeSpan.FromDays(14);
-    private static readonly FileKeeper s_keeper = new("A picture of a model");
+    private static readonly WriteErrorReporter s_keeper = new("A picture of a model");
     private static string? s_cleaned;
 
     /// <summary>As <see cref="ModelPainter.Paint(ModelLibrary, string, int, string, Colour?, string?)"/>. Any thread may ask.</summary>

@@ -13,7 +13,7 @@ public static class Preferences
     private static Dictionary<string, string> s_values = [];
     private static string? s_path;
     private static bool s_dirty;
-    private static readonly FileKeeper s_keeper = new("The settings", true);
+    private static readonly WriteErrorReporter s_keeper = new("The settings", true);
 
     /// <summary>Nobody saves the same values twice, so what was refused is tried again from here.</summary>
     private static readonly Timer s_retry = new(_ => Save());
@@ -47,11 +47,11 @@ public static class Preferences
             var values = new Dictionary<string, string>();
             var text = File.ReadAllText(path);
             using var file = JsonDocument.Parse(text);
-            if (SealedJson.IsDamaged(text))
+            if (ChecksummedJson.IsDamaged(text))
                 throw new JsonException("the check value is another");
             foreach (var entry in file.RootElement.EnumerateObject())
             {
-                if (entry.Name == SealedJson.CheckName)
+                if (entry.Name == ChecksummedJson.PropertyName)
                     continue;
                 if (entry.Value.ValueKind is JsonValueKind.String or JsonValueKind.Number)
                     values[entry.Name] = entry.Value.ToString();
@@ -152,7 +152,7 @@ public static class Preferences
         {
             Secrets.KeepKey(Path.GetDirectoryName(s_path)!);
             var text = JsonSerializer.Serialize(s_values);
-            AtomicFile.Write(s_path, Encoding.UTF8.GetBytes(s_values.Count > 0 ? SealedJson.Seal(text) : text), true);
+            AtomicFile.Write(s_path, Encoding.UTF8.GetBytes(s_values.Count > 0 ? ChecksummedJson.AddChecksum(text) : text), true);
         });
         s_retry.Change(s_dirty ? MillisecondsToRetry : Timeout.Infinite, Timeout.Infinite);
     }

@@ -95,11 +95,11 @@ public static class UserFolder
     public static bool CanStore()
     {
         var probe = System.IO.Path.Combine(Path, "probe");
-        var isTaken = new FileKeeper("The user's folder", true).Try(() =>
+        var isTaken = new WriteErrorReporter("The user's folder", true).Try(() =>
         {
             AtomicFile.Write(probe, "probe"u8);
             File.Delete(probe);
         });
-        return isTaken || !FileKeeper.TakeNews();
+        return isTaken || !WriteErrorReporter.TakeNews();
     }
 }

@@ -29,7 +29,7 @@ internal static class ServerMode
         }
         // Who plays on has read what happened to the captain.
         if (server.Account.LoadResult != AccountLoadResult.Whole)
-            server.FirstLogin += () => new FileKeeper("The server's settings").Try(() => WriteSettings(AccountLoadResult.Whole));
+            server.FirstLogin += () => new WriteErrorReporter("The server's settings").Try(() => WriteSettings(AccountLoadResult.Whole));
         Console.WriteLine($"The practice server listens on {server.Address}; its settings are in {settingsFile}. Ctrl+C ends it.");
         using var end = new ManualResetEventSlim();
         void End(PosixSignalContext signal)

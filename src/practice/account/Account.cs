@@ -28,7 +28,7 @@ public sealed class Account
     {
         m_file = path == null ? null : new AccountFile(path);
         m_stored = m_file?.Content ?? [];
-        m_savedText = m_stored.ToJsonString(AccountPartReader.Json);
+        m_savedText = m_stored.ToJsonString(AccountPartReader.JsonOptions);
     }
 
     /// <summary>Tells how much of the stored account could be loaded.</summary>
@@ -56,7 +56,7 @@ public sealed class Account
         var part = AccountPartReader.Read(stored, type, lost, foreign);
         m_unknown.AddRange(foreign.Select(entry => (type, entry)));
         if (lost.Count > 0)
-            Log.Error($"The practice account has {lost.Count} values that can't be read, the first at {lost[0]}. The old file is kept as {m_file!.KeepCopy()}");
+            Log.Error($"The practice account has {lost.Count} values that can't be read, the first at {lost[0]}. The old file is kept as {m_file!.CopyDamagedFile()}");
         return part;
     }
 
@@ -141,7 +141,7 @@ public sealed class Account
     private void SerializeParts()
     {
         foreach (var (type, part) in m_parts)
-            m_stored[type.Name] = JsonSerializer.SerializeToNode(part, type, AccountPartReader.Json);
+            m_stored[type.Name] = JsonSerializer.SerializeToNode(part, type, AccountPartReader.JsonOptions);
         foreach (var (type, entry) in m_unknown)
             entry.Restore(m_stored[type.Name]);
     }
@@ -152,7 +152,7 @@ public sealed class Account
         if (m_file == null)
             return;
         SerializeParts();
-        var text = m_stored.ToJsonString(AccountPartReader.Json);
+        var text = m_stored.ToJsonString(AccountPartReader.JsonOptions);
         if (m_stored.Count > 0 && text != m_savedText && m_file.Write(text))
             m_savedText = text;
     }

@@ -16,7 +16,7 @@ internal sealed class AccountFile
     private static readonly UTF8Encoding s_strict = new(false, true);
 
     private readonly string m_path;
-    private readonly FileKeeper m_keeper = new("The practice account", true);
+    private readonly WriteErrorReporter m_keeper = new("The practice account", true);
 
     /// <summary>Copies of damaged files that couldn't be written yet, by the damaged file's path. They are made before that file is overwritten.</summary>
     private readonly Dictionary<string, string> m_missingCopies = [];
@@ -40,7 +40,7 @@ internal sealed class AccountFile
         var (file, condition) = Load(path);
         if (condition is Condition.Refused or Condition.TooNew)
         {
-            LoadResult = condition == Condition.TooNew ? AccountLoadResult.TooNew : AccountLoadResult.Refused;
+            LoadResult = condition == Condition.TooNew ? AccountLoadResult.TooNew : AccountLoadResult.Inaccessible;
             Log.Error($"{path} {(condition == Condition.TooNew ? "is from a newer game" : "can't be read")} and is left alone: nothing is kept");
             if (condition == Condition.Refused)
                 Content = Load(last).Content ?? [];
@@ -66,7 +66,7 @@ internal sealed class AccountFile
         }
         else if (copysCondition is Condition.Refused or Condition.TooNew)
         {
-            LoadResult = copysCondition == Condition.TooNew ? AccountLoadResult.TooNew : AccountLoadResult.Refused;
+            LoadResult = copysCondition == Condition.TooNew ? AccountLoadResult.TooNew : AccountLoadResult.Inaccessible;
         }
         else if (Directory.Exists(ReplayFolderOf(path)))
         {
@@ -88,9 +88,9 @@ internal sealed class AccountFile
             // A broken byte within a name would else be found only when somebody asks for it, and the part of that name be made anew.
             var text = s_strict.GetString(ReadAll(path));
             var content = JsonNode.Parse(text, null, new JsonDocumentOptions { AllowDuplicateProperties = false })?.AsObject() ?? throw new JsonException("it is empty");
-            if (SealedJson.IsDamaged(text))
+            if (ChecksummedJson.IsDamaged(text))
                 throw new JsonException("its check value is another");
-            content.Remove(SealedJson.CheckName);
+            content.Remove(ChecksummedJson.PropertyName);
             if (content.Remove(VersionName, out var version) && version is JsonValue value && value.TryGetValue(out int number) && number > Version)
                 return (null, Condition.TooNew);
             return (content, Condition.Good);
@@ -106,7 +106,7 @@ internal sealed class AccountFile
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException or ArgumentException)
         {
-            Log.Error($"{Path.GetFileName(path)} is damaged and is kept as {KeepCopy(path)}: {Shorten(e.Message)}");
+            Log.Error($"{Path.GetFileName(path)} is damaged and is kept as {CopyDamagedFile(path)}: {Shorten(e.Message)}");
             return (null, Condition.Damaged);
         }
     }
@@ -136,7 +136,7 @@ internal sealed class AccountFile
         try
         {
             var found = JsonSalvage.Read(File.ReadAllText(path));
-            found.Remove(SealedJson.CheckName);
+            found.Remove(ChecksummedJson.PropertyName);
             found.Remove(VersionName);
             return found;
         }
@@ -160,7 +160,7 @@ internal sealed class AccountFile
     }
 
     /// <summary>Copies a damaged file under a name of its own, since the next save overwrites it.</summary>
-    public string KeepCopy(string? path = null)
+    public string CopyDamagedFile(string? path = null)
     {
         path ??= m_path;
         var copy = path + ".damaged";
@@ -187,7 +187,7 @@ internal sealed class AccountFile
     /// <param name="content">A JSON object with at least one member.</param>
     public bool Write(string content)
     {
-        if (LoadResult is AccountLoadResult.Refused or AccountLoadResult.TooNew)
+        if (LoadResult is AccountLoadResult.Inaccessible or AccountLoadResult.TooNew)
             return true;
         return m_keeper.Try(() =>
         {
@@ -200,7 +200,7 @@ internal sealed class AccountFile
             }
             var text = $"{{\n  \"{VersionName}\": {Version},{content[1..]}";
             // A damaged file must not take the place of the last good one.
-            AtomicFile.Write(m_path, Encoding.UTF8.GetBytes(SealedJson.Seal(text)), m_isGood);
+            AtomicFile.Write(m_path, Encoding.UTF8.GetBytes(ChecksummedJson.AddChecksum(text)), m_isGood);
             m_isGood = true;
         });
     }
@@ -208,7 +208,7 @@ internal sealed class AccountFile
     /// <summary>Renames the file, so that a new game can start and the old one is kept.</summary>
     public void Archive()
     {
-        if (LoadResult is AccountLoadResult.Refused or AccountLoadResult.TooNew || !File.Exists(m_path))
+        if (LoadResult is AccountLoadResult.Inaccessible or AccountLoadResult.TooNew || !File.Exists(m_path))
             return;
         // In this order: a copy that is left alone would take the place of the missing file.
         File.Delete(m_path + ".last");

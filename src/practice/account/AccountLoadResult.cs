@@ -16,7 +16,7 @@ public enum AccountLoadResult
     Lost,
 
     /// <summary>The system denies access to the file, which may belong to another user. It isn't changed, and nothing is saved.</summary>
-    Refused,
+    Inaccessible,
 
     /// <summary>A newer game wrote the file in a format that this one doesn't know. It isn't changed, and nothing is saved.</summary>
     TooNew,

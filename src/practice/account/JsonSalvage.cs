@@ -142,7 +142,7 @@ internal static partial class JsonSalvage
                 owner[name] = value;
             }
             if (known.TryGetValue(name, out var type))
-                RepairNamesWithin(value, AccountPartReader.Json.GetTypeInfo(type));
+                RepairNamesWithin(value, AccountPartReader.JsonOptions.GetTypeInfo(type));
         }
     }
 
@@ -155,7 +155,7 @@ internal static partial class JsonSalvage
         else if (info.ElementType is { } type)
         {
             foreach (var element in node is JsonObject entries ? entries.Select(entry => entry.Value) : node as JsonArray ?? [])
-                RepairNamesWithin(element, AccountPartReader.Json.GetTypeInfo(type));
+                RepairNamesWithin(element, AccountPartReader.JsonOptions.GetTypeInfo(type));
         }
     }
 

@@ -33,7 +33,7 @@ public static class MatchParticipants
             match.Add(player(own));
         void Join(WorldCaptain captain, OwnedShip ship, uint team)
         {
-            var crewLevel = team != own && infamy is { } rating ? Leagues.RivalsCrewLevel(rating) : 0;
+            var crewLevel = team != own && infamy is { } rating ? Leagues.OpponentCrewLevel(rating) : 0;
             var known = AdjustToPlayer(ship, captainLevel, shipLevel);
             var fighter = match.Add(MakeFighter(captain, known, team, known.Level, crewLevel));
             fighter.Bot = new Bot(match, fighter, team == own ? skill : weaker, captain.Personality);
@@ -59,8 +59,8 @@ public static class MatchParticipants
     /// <param name="crewLevel">The level of every crew member aboard.</param>
     public static Fighter MakeFighter(WorldCaptain captain, OwnedShip ship, uint team, int level, int crewLevel = 0)
     {
-        var fitting = Fittings.Usual(ship.Row, level, ship.Rarity, Fittings.CrewAt(crewLevel));
-        fitting.Paint = ship.Skin;
+        var fitting = Fittings.MakeDefault(ship.Row, level, ship.Rarity, Fittings.CrewPerksAtLevel(crewLevel));
+        fitting.Skin = ship.Skin;
         return new Fighter(captain.Id, team, captain.Name, captain.Level, fitting)
         {
             Country = captain.Country,

@@ -14,7 +14,7 @@ public sealed class MemoryNetwork : IServerPort
     public IPEndPoint EndPoint { get; } = new(IPAddress.Loopback, 1);
 
     /// <summary>Gets every datagram before it is delivered, and whether it goes to the server. It may change the datagram, or drop it by returning false.</summary>
-    public Func<byte[], bool, bool>? Tap { get; set; }
+    public Func<byte[], bool, bool>? Filter { get; set; }
 
     /// <summary>Opens a port for a new client.</summary>
     public IDatagramPort Open(IPEndPoint server)
@@ -35,7 +35,7 @@ public sealed class MemoryNetwork : IServerPort
     public void Send(ReadOnlySpan<byte> datagram, SocketAddress to)
     {
         var data = datagram.ToArray();
-        if (Tap?.Invoke(data, false) != false && m_toClients.TryGetValue(to, out var client))
+        if (Filter?.Invoke(data, false) != false && m_toClients.TryGetValue(to, out var client))
             client.Enqueue(data);
     }
 
@@ -60,7 +60,7 @@ public sealed class MemoryNetwork : IServerPort
         public void Send(ReadOnlySpan<byte> datagram)
         {
             var data = datagram.ToArray();
-            if (network.Tap?.Invoke(data, true) != false)
+            if (network.Filter?.Invoke(data, true) != false)
                 network.m_toServer.Enqueue((data, address));
         }
 

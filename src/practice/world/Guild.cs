@@ -22,10 +22,10 @@ public sealed class Guild
 
     public string Tag => Properties.tag;
 
-    public uint Capacity => GuildRegister.Capacity;
+    public uint Capacity => GuildRegister.MaxMembers;
 
     /// <summary>The simulated captains in the guild, the highest infamy first; the player isn't among them.</summary>
-    public IReadOnlyList<WorldCaptain> Members => m_register.MembersOf(Id);
+    public IReadOnlyList<WorldCaptain> Members => m_register.CaptainsOf(Id);
 
     /// <summary>How many members the guild has, with the player.</summary>
     public int MemberCount => Members.Count + (m_register.PlayersGuild?.Id == Id ? 1 : 0);

@@ -7,7 +7,7 @@ namespace Zorth.Practice;
 /// <summary>Keeps all guilds and their members: those generated with the world, and the changes that the account stores.</summary>
 public sealed class GuildRegister
 {
-    public const uint Capacity = 30;
+    public const uint MaxMembers = 30;
 
     /// <summary>The id of the first simulated guild; guilds that the player founds have lower ones.</summary>
     private const uint FirstWorldGuild = 100;
@@ -31,7 +31,7 @@ public sealed class GuildRegister
         {
             var left = seekers.Count - next;
             var size = i == descriptions.Count - 1 ? left : Math.Min(left, left / (descriptions.Count - i) + random.Next(-5, 6));
-            var members = seekers.GetRange(next, Math.Clamp(size, 1, (int)Capacity - 2));
+            var members = seekers.GetRange(next, Math.Clamp(size, 1, (int)MaxMembers - 2));
             next += members.Count;
             var id = FirstWorldGuild + (uint)i;
             var type = i % 5 == 2 ? Group.GroupFlags.GROUP_INVITEONLY : i % 3 == 1 ? Group.GroupFlags.GROUP_BYREQUEST : Group.GroupFlags.GROUP_NONE;
@@ -77,15 +77,15 @@ public sealed class GuildRegister
     public Guild? PlayersGuild => IsEnabled ? Find(State.Guild ?? 0) : null;
 
     /// <summary>When the player founded the guild; null for simulated ones.</summary>
-    public DateTimeOffset? FoundedAt(uint guild) => State.Descriptions.GetValueOrDefault(guild)?.Founded;
+    public DateTimeOffset? FoundingTimeOf(uint guild) => State.Descriptions.GetValueOrDefault(guild)?.Founded;
 
-    internal IReadOnlyList<WorldCaptain> MembersOf(uint guild) => [.. m_world.Captains.Where(captain => GuildIdOf(captain.Id) == guild).OrderByDescending(captain => captain.Infamy)];
+    internal IReadOnlyList<WorldCaptain> CaptainsOf(uint guild) => [.. m_world.Captains.Where(captain => GuildIdOf(captain.Id) == guild).OrderByDescending(captain => captain.Infamy)];
 
     /// <summary>Lists all captains who were in the guild at some time after this one, and from when to when.</summary>
     internal IEnumerable<(WorldCaptain Captain, DateTimeOffset From, DateTimeOffset Until)> FindMemberships(uint guild, DateTimeOffset after)
     {
         var own = State;
-        return MembersOf(guild).Select(captain => (captain, own.MemberSince.GetValueOrDefault(captain.Id), DateTimeOffset.MaxValue))
+        return CaptainsOf(guild).Select(captain => (captain, own.MemberSince.GetValueOrDefault(captain.Id), DateTimeOffset.MaxValue))
             .Concat(own.PastMemberships.Where(stay => stay.Guild == guild && stay.Until > after && m_world.Find(stay.Captain) != null)
                 .Select(stay => (m_world.Find(stay.Captain)!, stay.From, stay.Until)));
     }
@@ -116,7 +116,7 @@ public sealed class GuildRegister
             id = id % (FirstWorldGuild - 1) + 1;
         while (State.Descriptions.ContainsKey(id));
         State.LastFounded = id;
-        SetDescription(id, properties).Founded = m_world.Now;
+        SetProperties(id, properties).Founded = m_world.Now;
         var guild = Find(id)!;
         Join(player, guild);
         SetRole(player, Roles.MEMBER_LEADER);
@@ -124,14 +124,14 @@ public sealed class GuildRegister
     }
 
     /// <summary>Changes a guild's name, description and rules for joining.</summary>
-    public GuildDescription SetDescription(uint guild, Group.Properties properties) => State.Descriptions[guild] = new GuildDescription
+    public GuildDescription SetProperties(uint guild, Group.Properties properties) => State.Descriptions[guild] = new GuildDescription
     {
         Name = properties.name,
         Tag = properties.tag,
         Description = properties.description ?? "",
         Flags = properties.flags,
         MinimumInfamy = properties.minimum_infamy,
-        Founded = FoundedAt(guild),
+        Founded = FoundingTimeOf(guild),
     };
 
     /// <summary>Makes the player a member of a guild.</summary>

@@ -7,5 +7,5 @@ namespace Zorth.Practice;
 /// <param name="Skin">The item id of the ship's skin; 0 for none.</param>
 public sealed record OwnedShip(ShipRow Row, int Level, int Rarity, uint Skin)
 {
-    public Fitting Fitting => Fittings.Usual(Row, Level, Rarity);
+    public Fitting Fitting => Fittings.MakeDefault(Row, Level, Rarity);
 }

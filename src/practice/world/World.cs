@@ -29,7 +29,7 @@ public sealed class World
     }
 
     /// <summary>The id of the first simulated captain; players have lower ones.</summary>
-    public const uint FirstCaptain = 2000;
+    public const uint FirstCaptainId = 2000;
 
     internal Account Account { get; }
 
@@ -78,7 +78,7 @@ public sealed class World
     /// <summary>Lists the captains as <see cref="Ranking"/> did or will at this time.</summary>
     public IReadOnlyList<WorldCaptain> RankingAt(DateTimeOffset time, uint? league = null)
     {
-        var (floor, ceiling) = league is { } number ? (Leagues.FloorOf(number), number < Leagues.Count ? Leagues.FloorOf(number + 1) : uint.MaxValue) : (0, uint.MaxValue);
+        var (floor, ceiling) = league is { } number ? (Leagues.MinInfamyOf(number), number < Leagues.Count ? Leagues.MinInfamyOf(number + 1) : uint.MaxValue) : (0, uint.MaxValue);
         return [.. Captains.Select(captain => (captain, Infamy: captain.InfamyAt(time)))
             .Where(entry => entry.Infamy >= floor && entry.Infamy < ceiling)
             .OrderByDescending(entry => entry.Infamy).ThenBy(entry => entry.captain.Id)
@@ -103,9 +103,9 @@ public sealed class World
         RandomFor("places").Shuffle(places);
         return [.. names.Select((name, i) =>
         {
-            var id = FirstCaptain + (uint)i;
+            var id = FirstCaptainId + (uint)i;
             var league = (uint)(places[i] / PerLeague) + 1;
-            var (floor, ceiling) = (Leagues.FloorOf(league), league < leagues ? Leagues.FloorOf(league + 1) : Leagues.FloorOf(league) * 3 / 2);
+            var (floor, ceiling) = (Leagues.MinInfamyOf(league), league < leagues ? Leagues.MinInfamyOf(league + 1) : Leagues.MinInfamyOf(league) * 3 / 2);
             var worth = floor + (ceiling - floor) * (places[i] % PerLeague + 0.5f) / PerLeague;
             // The better ones have mostly sailed longer too.
             var level = 30 * (places[i] / (float)count) + 6 * SeededRandom.Value(Seed, "level", id) - 3;

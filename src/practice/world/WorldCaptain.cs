@@ -82,7 +82,7 @@ public sealed class WorldCaptain
     /// <summary>The infamy without weekly ups and downs. In the top league it climbs anew from the league's threshold each season.</summary>
     private float BaseInfamyAt(DateTimeOffset time)
     {
-        var top = Leagues.Top;
+        var top = Leagues.TopLeagueMinInfamy;
         if (m_baseInfamy <= top || GameDates.SeasonAt(time) is not { } season)
             return m_baseInfamy;
         var passed = time >= season.End ? 0 : (float)((time - season.Start) / (season.End - season.Start));
@@ -248,7 +248,7 @@ public sealed class WorldCaptain
         for (var context = 0; context < ships.Count; context++)
         {
             var fitting = ships[context].Fitting;
-            profile.items.Add(new Item { transient_id = ++number, type = fitting.Ship.ID, xp = (uint)fitting.Level - 1, context = context, index = -2, power_score = fitting.Power });
+            profile.items.Add(new Item { transient_id = ++number, type = fitting.Ship.ID, xp = (uint)fitting.Level - 1, context = context, index = -2, power_score = fitting.PowerScore });
             foreach (var item in fitting.MakeItems())
             {
                 (item.transient_id, item.context) = (++number, context);

@@ -15,16 +15,16 @@ public static class ItemSystem
     private static BaseItemRow? Row(InventoryItemBase? item, uint? id) => item?.BaseData ?? (id is { } type ? BaseItemRow.GetRow<BaseItemRow>(type) : null);
 
     /// <summary>Null if the thing has no such stat. Without an item it is one of the catalogue.</summary>
-    public static Stat? ComputeStatEx(PerksAttribute.Attribute stat, InventoryItemBase? item, uint? itemTypeId, uint? expOverride, Aboard aboard) =>
+    public static Stat? ComputeStatEx(PerksAttribute.Attribute stat, InventoryItemBase? item, uint? itemTypeId, uint? expOverride, ShipEquipment aboard) =>
         GetBaseStat(stat, item, itemTypeId, expOverride) is { } value
             ? Raise(stat == PerksAttribute.Attribute.REFLECTION && item is InventoryItem { ItemData: { Reflection: > 0, ChargeBackStore: not > 0 } } mirror ? value * Growth(mirror, aboard) : value,
                 stat, Row(item, itemTypeId), item, aboard)
             : null;
 
     /// <summary>A bare value of a thing with all that raises such a stat of it. Without an item it is the ship's own, or one of the catalogue.</summary>
-    public static Stat Raise(float value, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItemBase? item, Aboard aboard) => Raise(value, stat, row, item, aboard, false);
+    public static Stat Raise(float value, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItemBase? item, ShipEquipment aboard) => Raise(value, stat, row, item, aboard, false);
 
-    private static Stat Raise(float value, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItemBase? item, Aboard aboard, bool isNested)
+    private static Stat Raise(float value, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItemBase? item, ShipEquipment aboard, bool isNested)
     {
         var result = new Stat(value);
         if (item is InventoryItem own)
@@ -47,7 +47,7 @@ public static class ItemSystem
     }
 
     /// <summary>The perks set into an item count for it and for the whole ship; a passive item's own ones are for one or the other.</summary>
-    private static void AddPerks(ref Stat result, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItem carrier, bool isOwn, Aboard aboard, bool isNested)
+    private static void AddPerks(ref Stat result, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItem carrier, bool isOwn, ShipEquipment aboard, bool isNested)
     {
         foreach (var set in carrier.Perks)
         {
@@ -100,10 +100,10 @@ public static class ItemSystem
     }
 
     /// <summary>The most that a shield can store.</summary>
-    public static Stat ChargeBackCapStat(InventoryItem item, Aboard aboard) => new(item.ItemData.ChargeBackCap is { } cap ? cap * Growth(item, aboard) : 0);
+    public static Stat ChargeBackCapStat(InventoryItem item, ShipEquipment aboard) => new(item.ItemData.ChargeBackCap is { } cap ? cap * Growth(item, aboard) : 0);
 
     /// <summary>How many times what it does at the first level of its stage an item does as it is.</summary>
-    private static float Growth(InventoryItem item, Aboard aboard) => Buffed(item, aboard, false) / item.ItemData.ValueBase;
+    private static float Growth(InventoryItem item, ShipEquipment aboard) => Buffed(item, aboard, false) / item.ItemData.ValueBase;
 
     /// <summary>Whether a perk changes this stat of such a thing.</summary>
     public static bool FilterPerk(BasePerkRow perk, BaseItemRow? row, PerksAttribute.Attribute stat)
@@ -123,7 +123,7 @@ public static class ItemSystem
     };
 
     /// <param name="worth">The carrier's value for perks that work with it.</param>
-    private static void AccumulateAttributes(ref Stat stat, BasePerkRow perk, InventoryItem carrier, float worth, Aboard aboard, bool isNested)
+    private static void AccumulateAttributes(ref Stat stat, BasePerkRow perk, InventoryItem carrier, float worth, ShipEquipment aboard, bool isNested)
     {
         var value = perk.AttributeValue ?? 0;
         switch (perk.AttributeOperation)
@@ -138,7 +138,7 @@ public static class ItemSystem
     }
 
     /// <summary>A buffed value that is itself raised by a buffed value would ask for itself without end.</summary>
-    private static float Buffed(InventoryItem carrier, Aboard aboard, bool isNested) =>
+    private static float Buffed(InventoryItem carrier, ShipEquipment aboard, bool isNested) =>
         isNested ? carrier.Value : Raise(carrier.Value, PerksAttribute.Attribute.BASE_VALUE, carrier.ItemData, carrier, aboard, true).FinalValue;
 
     /// <summary>The items that a perk can be fitted to, for show.</summary>

@@ -28,7 +28,7 @@ public static class CrewTrainingCosts
 
     /// <summary>Hard currency that ends a training at once; the very first one is a present.</summary>
     /// <param name="level">Before the training.</param>
-    public static int HurryPrice(uint member, int level, int secondsLeft, bool isPremium) =>
+    public static int FinishPrice(uint member, int level, int secondsLeft, bool isPremium) =>
         member == FirstCrewMember && level == 0 ? 0 : HardCurrency.TimeToHC(isPremium ? (int)(secondsLeft / PremiumFactor) : secondsLeft, 1);
 
     /// <summary>Hard currency for several levels at once; throws for a number that isn't on offer.</summary>

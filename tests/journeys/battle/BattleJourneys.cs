@@ -106,7 +106,7 @@ public class BattleJourneys
         rules.respawn_timer = 60;
         var row = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA && MapFiles.Load(map.FileName)!.Modes.Contains(mode));
         var battle = new BattleMap(session, row, rules, null);
-        session.SendToMap(battle);
+        session.MoveToMap(battle);
         journey.Server.Add(battle);
         journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The countdown", 60);
         journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 60);

@@ -24,7 +24,7 @@ public class HitchTests
         battle.Player.Ship!.Stats.Speed = speed;
         foreach (var other in battle.Match.Fighters)
             other.Bot = null;
-        session.SendToMap(battle);
+        session.MoveToMap(battle);
         journey.Server.Add(battle);
         journey.Until(() => ArenaController.Instance is { IsBattleState: true } && InstanceController.Instance?.CurrentPlayerBoat != null, "The battle", 90);
         var me = InstanceController.Instance!.CurrentPlayerBoat!;

@@ -35,7 +35,7 @@ public class ModeJourneys
         // Long enough for points, flags and the first shrinking; the rest is more of the same.
         rules.time_limit = 75 * 30;
         var battle = new BattleMap(session, map, rules, null);
-        session.SendToMap(battle);
+        session.MoveToMap(battle);
         journey.Server.Add(battle);
         journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 60);
         journey.Loop.Before += new Shipmaster().Step;

@@ -100,7 +100,7 @@ public class SleepTests
         var battle = new BattleMap(session, row, BattleRules.Deathmatch);
         var name = row.FileName;
         row.FileName = "nowhere";
-        session.SendToMap(battle);
+        session.MoveToMap(battle);
         journey.Until(() => DisconnectedDialog.Instance.IsAlive(), "The word", 20);
         journey.Loop.Run(1);
         Assert.Contains(DisconnectedDialog.Instance!.GetAllInChildren<TextLocalizer>(), text => text.TextID == "MAP_MISSING");

@@ -22,7 +22,7 @@ public class StormJourneys
         rules.safe_area.Clear();
         rules.safe_area.Add(new ArenaRules.SafeArea { activation_time = 45 * 30, radius = 16 });
         var battle = new BattleMap(session, StaticData.Maps.First(row => row.FileName == "starfish" && row.Type == MapType.Type.ARENA), rules, null);
-        session.SendToMap(battle);
+        session.MoveToMap(battle);
         journey.Server.Add(battle);
         journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 60);
         var me = battle.Player;

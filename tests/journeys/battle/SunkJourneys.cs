@@ -22,7 +22,7 @@ public class SunkJourneys
         rules ??= BattleRules.Deathmatch;
         var row = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA && MapFiles.Load(map.FileName)!.Modes.Contains(BattleRules.ModeOf(rules)));
         var battle = new BattleMap(session, row, rules);
-        session.SendToMap(battle);
+        session.MoveToMap(battle);
         journey.Server.Add(battle);
         return battle;
     }
@@ -105,7 +105,7 @@ public class SunkJourneys
         using var journey = new Journey();
         journey.ReachHarbour();
         var session = journey.Server.Realtime.Sessions.Single();
-        var (match, map) = SpectatedBattle.MakeRankedMatch(session, journey.Server.World.Ranking().First());
+        var (match, map) = SpectatedBattles.MakeRankedMatch(session, journey.Server.World.Ranking().First());
         match.Start(0);
         for (var i = 0; i < 90; i++)
             match.Step();
@@ -115,8 +115,8 @@ public class SunkJourneys
             match.Step();
         var best = match.Fighters.MaxBy(fighter => fighter.Infamy)!;
         match.Damage(best, match.Enemies(best).First(), null, 1e6f);
-        var film = SpectatedBattle.Watch(session, match, map);
-        session.SendToMap(film);
+        var film = SpectatedBattles.Watch(session, match, map);
+        session.MoveToMap(film);
         journey.Server.Add(film);
         journey.Until(() => ObserverCameraController.Current is { Boat.Dead: false }, "Somebody to watch", 90);
         journey.Loop.Run(2);

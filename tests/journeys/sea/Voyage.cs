@@ -62,7 +62,7 @@ public sealed class Voyage : IDisposable
         ZorthPrefs.SetBool("controls.autopilot", false);
         var regatta = new Regatta(m_server, StaticData.Maps.Data.First(row => row.FileName == map), own, mode, others);
         m_server.Add(regatta);
-        Session.SendToMap(regatta);
+        Session.MoveToMap(regatta);
         Assert.True(m_loop.RunUntil(() => PlayedMap.MapData?.FileName == map && InstanceController.Instance?.CurrentPlayerBoat != null), "no ship");
         return regatta;
     }

@@ -41,7 +41,7 @@ public sealed partial class Bookkeeper
         {
             if (office.GuildWeekOf((int)board.epoch)?.Opened.ElementAtOrDefault((int)board.level - 1) is not { } tasks)
                 continue;
-            var paid = office.PlayerWeekOf((int)board.epoch)!.Paid;
+            var paid = office.GetOrCreatePlayerWeek((int)board.epoch)!.Paid;
             foreach (var quest in board.quests)
             {
                 if (tasks.FirstOrDefault(task => task.Quest.ID == quest.quest_type_id) is not { } task)

@@ -44,7 +44,7 @@ public class BattleTests
         foreach (var (rules, counts) in new[] { (BattleRules.Casual, false), (BattleRules.Deathmatch, true), (BattleRules.CaptureTheFlag, true) })
         {
             using var player = new Player().InHarbour();
-            player.Session.SendToMap(new BattleMap(player.Session, player.Session.Get<Events>().MapsFor(rules)[0], rules, null));
+            player.Session.MoveToMap(new BattleMap(player.Session, player.Session.Get<Events>().MapsFor(rules)[0], rules, null));
             Assert.Equal(counts, player.Get<LoadMap>().arena_info!.teams[1].scoreSpecified);
         }
     }
@@ -67,7 +67,7 @@ public class BattleTests
         using var player = new Player().InHarbour();
         var rules = BattleRules.FreeForAll;
         var battle = new BattleMap(player.Session, player.Session.Get<Events>().MapsFor(rules)[0], rules, null);
-        player.Session.SendToMap(battle);
+        player.Session.MoveToMap(battle);
         player.Session.Server.Add(battle);
         player.Get<LoadMap>();
         player.Send(new MapReady());

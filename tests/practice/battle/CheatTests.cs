@@ -20,7 +20,7 @@ public sealed class CheatTests : IDisposable
         var me = m_battle.Player;
         me.Fitting = new Fitting(me.Fitting.Ship, 1, [InventoryItem.AtLevel(BaseItemRow.GetRow<ItemRow>("RATTLE_GUN_R1_E1")!, 1, 0)]);
         me.Equip(me.Ship!, m_battle.Match.Tables);
-        m_player.Session.SendToMap(m_battle);
+        m_player.Session.MoveToMap(m_battle);
         m_player.Server.Add(m_battle);
         m_player.Get<LoadMap>();
         m_player.Send(new MapReady());

@@ -220,10 +220,10 @@ public sealed class LeftBattleTests
         var (session, world) = (player.Session, player.Server.World);
         world.Guilds.Join(session.Account.Get<ProfileState>().UserId, world.Guilds.Find(100)!);
         var (quests, work, week) = (session.Get<GuildQuests>(), session.Account.Get<GuildQuestsState>(), GameDates.WeekOf(world.Now));
-        bool IsGold(GuildBoardQuest task) => !task.IsDone && world.Tables.AimsOf(task.Quest)[0] is { Trigger: QuestTrigger.Trigger.EARN_CURRENCY, ConditionValue: "SC_ITEM" };
+        bool IsGold(GuildBoardQuest task) => !task.IsDone && world.Tables.ObjectivesOf(task.Quest)[0] is { Trigger: QuestTrigger.Trigger.EARN_CURRENCY, ConditionValue: "SC_ITEM" };
         while (!quests.GuildWeekOf(week)!.Opened[^1].Any(IsGold))
         {
-            quests.PlayerWeekOf(week)!.Redraws++;
+            quests.GetOrCreatePlayerWeek(week)!.Redraws++;
             quests.Invalidate();
         }
         var quest = quests.GuildWeekOf(week)!.Opened[^1].First(IsGold).Quest.ID;
@@ -232,10 +232,10 @@ public sealed class LeftBattleTests
         var battle = Join(player);
         Sink(battle, battle.Match.Enemies(battle.Player));
         var paid = player.Get<ArenaResult>(5).rewards.Find(reward => reward.resource_id == ResourceType.Type.SC_ITEM)!.amount;
-        var done = quests.PlayerWeekOf(week)!.Progress[quest];
+        var done = quests.GetOrCreatePlayerWeek(week)!.Progress[quest];
         Assert.Equal(2 * paid, done);
         session.Get<Wallet>().Add(ResourceType.Type.SC_ITEM, 10);
-        Assert.Equal(done + 10, quests.PlayerWeekOf(week)!.Progress[quest]);
+        Assert.Equal(done + 10, quests.GetOrCreatePlayerWeek(week)!.Progress[quest]);
     }
 
     /// <summary>Third of ten is a victory wherever one looks; fourth is none.</summary>

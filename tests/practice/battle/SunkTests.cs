@@ -97,13 +97,13 @@ public class SunkTests
     public void ALateSpectatorHearsOfLosses()
     {
         using var player = new Player().InHarbour();
-        var (match, map) = SpectatedBattle.MakeRankedMatch(player.Session, player.Server.World.Captains[0]);
+        var (match, map) = SpectatedBattles.MakeRankedMatch(player.Session, player.Server.World.Captains[0]);
         match.Start(0);
         for (var i = 0; i < 60; i++)
             match.Step();
         match.Damage(match.Fighters[0], match.Fighters[^1], null, 99999);
-        var film = SpectatedBattle.Watch(player.Session, match, map);
-        player.Session.SendToMap(film);
+        var film = SpectatedBattles.Watch(player.Session, match, map);
+        player.Session.MoveToMap(film);
         player.Get<LoadMap>();
         player.Send(new MapReady());
         player.Run(0.5);

@@ -22,7 +22,7 @@ public class ConnectionTests
         {
             GameLoop.TellFocus(true);
             Assert.Equal(0, reboots);
-            player.Server.Memory.Tap = (_, _) => false;
+            player.Server.Memory.Filter = (_, _) => false;
             player.Run(16);
             Assert.Equal([true], told);
             GameLoop.TellFocus(true);

@@ -141,7 +141,7 @@ public class TransportTests
     {
         using var wire = new Wire(version);
         var sizes = new List<(int Length, bool ToServer)>();
-        wire.Net.Tap = (data, toServer) =>
+        wire.Net.Filter = (data, toServer) =>
         {
             sizes.Add((data.Length, toServer));
             return true;
@@ -160,7 +160,7 @@ public class TransportTests
         wire.Run(2);
         wire.AtServer.Clear();
         var words = new List<Sequence>();
-        wire.Net.Tap = (data, toServer) =>
+        wire.Net.Filter = (data, toServer) =>
         {
             var word = new Sequence(ClientUtil.ReadUInt32(data, 4));
             if (toServer && word.Id == (int)ChannelId.Physics)
@@ -246,7 +246,7 @@ public class TransportTests
         using var wire = new Wire().Connected();
         wire.Run(1);
         var seen = new List<(byte[] Data, bool ToServer)>();
-        wire.Net.Tap = (data, toServer) =>
+        wire.Net.Filter = (data, toServer) =>
         {
             seen.Add(((byte[])data.Clone(), toServer));
             return true;
@@ -262,7 +262,7 @@ public class TransportTests
             wire.Step();
         }
         wire.Run(0.1);
-        wire.Net.Tap = null;
+        wire.Net.Filter = null;
         var atServerBefore = wire.AtServer.Count;
         Assert.Equal(40, atClient);
         var address = new System.Net.IPEndPoint(System.Net.IPAddress.Loopback, 1025).Serialize();

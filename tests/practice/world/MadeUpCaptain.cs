@@ -54,7 +54,7 @@ internal sealed class MadeUpCaptain
     public MadeUpCaptain(World world, MadeUpTime time, int seed)
     {
         (m_world, m_time, m_dice) = (world, time, new Random(seed));
-        m_main = [.. Fittings.Usual(m_ships[0], 1).Items.Select(item => new Gun(item.ItemData))];
+        m_main = [.. Fittings.MakeDefault(m_ships[0], 1).Items.Select(item => new Gun(item.ItemData))];
         m_nextDaily = m_nextFreeBox = Now;
     }
 
@@ -108,9 +108,9 @@ internal sealed class MadeUpCaptain
         if (BaseItemRow.GetRow<ItemBoxRow>(thing) is { } box)
         {
             Count(QuestTrigger.Trigger.OPEN_ITEM, box.IDText, 1);
-            var loot = ChestContents.Open(m_world.Tables, box.ContentDescription, Means, m_dice);
+            var loot = ChestContents.Draw(m_world.Tables, box.ContentDescription, Means, m_dice);
             loot.Resources.ForEach(resource => Add(resource.Type, resource.Value));
-            loot.Things.ForEach(Take);
+            loot.ItemIds.ForEach(Take);
         }
         else if (BaseItemRow.GetRow<ItemRow>(thing) is { } item)
             Fit(item);
@@ -180,13 +180,13 @@ internal sealed class MadeUpCaptain
     {
         // A helped beginner wins more; then it goes by the rivals' officers and the own ones.
         var isRanked = m_level >= 5;
-        var odds = Battles.Count < 10 ? 0.7f : 0.52f + 0.006f * (m_officers.Values.Sum() / 8f) - (isRanked ? 0.022f * Leagues.RivalsCrewLevel(Infamy) : 0);
+        var odds = Battles.Count < 10 ? 0.7f : 0.52f + 0.006f * (m_officers.Values.Sum() / 8f) - (isRanked ? 0.022f * Leagues.OpponentCrewLevel(Infamy) : 0);
         var won = m_dice.NextSingle() < odds;
         m_wins += won ? 1 : 0;
         var wages = won ? BattleReward.Victory : BattleReward.Defeat;
         var growth = LevelScaling.FactorAt(m_level) * (isRanked ? Leagues.TierOf(Infamy).BattleRewardMultiplier ?? 1 : 1);
         if (isRanked)
-            Infamy = Leagues.After(Infamy, won);
+            Infamy = Leagues.InfamyAfterBattle(Infamy, won);
         Add(Type.SC_ITEM, (int)(wages.Gold * growth));
         Add(Type.SC_CREW, (int)(wages.Sugar * growth));
         Add(Type.HC, wages.Pearls);
@@ -229,7 +229,7 @@ internal sealed class MadeUpCaptain
     }
 
     /// <summary>Null once the quest is done, which may happen while others are counted.</summary>
-    private QuestObjectiveDetail? AimOf(Task task) => task.Step < task.Quest.Steps.Count ? m_world.Tables.AimsOf(task.Quest, task.Step)[0] : null;
+    private QuestObjectiveDetail? AimOf(Task task) => task.Step < task.Quest.Steps.Count ? m_world.Tables.ObjectivesOf(task.Quest, task.Step)[0] : null;
 
     private void Advance(Task task, float amount)
     {
@@ -261,11 +261,11 @@ internal sealed class MadeUpCaptain
     {
         while (m_level >= 3 && m_nextDaily <= Now)
         {
-            m_nextDaily = m_daily.Count < QuestCatalogue.MostDaily ? m_nextDaily + QuestCatalogue.BetweenDaily : Now + QuestCatalogue.BetweenDaily;
-            if (m_daily.Count < QuestCatalogue.MostDaily && m_world.Quests.DrawDaily(Means, [.. m_daily.Select(task => task.Quest.ID)], m_dice) is { } quest)
+            m_nextDaily = m_daily.Count < QuestCatalogue.MaxDaily ? m_nextDaily + QuestCatalogue.DailyInterval : Now + QuestCatalogue.DailyInterval;
+            if (m_daily.Count < QuestCatalogue.MaxDaily && m_world.Quests.DrawDaily(Means, [.. m_daily.Select(task => task.Quest.ID)], m_dice) is { } quest)
                 m_daily.Add(new Task(quest));
         }
-        if (m_story.Count == 0 && m_world.Quests.Of(QuestCategory.Category.QUEST).FirstOrDefault(quest => m_level >= quest.MinLevel && m_claimed.Add((quest.TextID, 0))) is { } next)
+        if (m_story.Count == 0 && m_world.Quests.OfCategory(QuestCategory.Category.QUEST).FirstOrDefault(quest => m_level >= quest.MinLevel && m_claimed.Add((quest.TextID, 0))) is { } next)
             m_story.Add(new Task(next));
         if (m_level >= 2 && Now >= m_nextFreeBox)
         {
@@ -307,17 +307,17 @@ internal sealed class MadeUpCaptain
     {
         if (m_level < 4)
             return;
-        var load = Market.Load(Means, true, m_dice);
+        var load = Market.DrawOffers(Means, true, m_dice);
         Assert.Equal(10, load.Count);
         foreach (var cell in (int[])[0, 1, 2, 6])
         {
             var good = load[cell];
-            if (m_level < good.FromLevel || this[good.Price.Type] < good.Price.Value || cell == 6 && (RandomLoot.NextShip(Means)?.CaptainRequirement ?? 99) > m_level)
+            if (m_level < good.FromLevel || this[good.Price.Type] < good.Price.Value || cell == 6 && (RandomLoot.FindNextShipToCollect(Means)?.CaptainRequirement ?? 99) > m_level)
                 continue;
             Add(good.Price.Type, -good.Price.Value);
             Take(good.Item);
         }
-        if (this[Type.HC] >= 300 && RandomLoot.NextShip(Means) == null)
+        if (this[Type.HC] >= 300 && RandomLoot.FindNextShipToCollect(Means) == null)
         {
             Add(Type.HC, -150);
             Take(BaseItemRow.GetRow<ItemBoxRow>("BOX_RARE")!.ID);
@@ -327,9 +327,9 @@ internal sealed class MadeUpCaptain
     /// <summary>The weekend's event, and the guild's wheel once a week.</summary>
     private void JoinIn(int battles)
     {
-        var weekend = WeekendEvent.Of(Now);
+        var weekend = WeekendEvent.OfWeek(Now);
         if (weekend.IsOpenAt(Now) && m_level >= WeekendEvent.FirstCaptainLevel)
-            Add(Type.EVENT_TOKEN, weekend.Mode == null ? 6 : Math.Min(battles, WeekendEvent.MostTickets) * 3 / 2);
+            Add(Type.EVENT_TOKEN, weekend.Mode == null ? 6 : Math.Min(battles, WeekendEvent.MaxTickets) * 3 / 2);
         foreach (var (keys, item) in WeekendEvent.Prizes.Reverse())
         {
             if (keys < 15 || this[Type.EVENT_TOKEN] < keys)
@@ -364,7 +364,7 @@ internal sealed class MadeUpCaptain
             if (!Pay(new Price(ship.BuyCurrency, ship.BuyPrice)))
                 continue;
             m_ships.Add(ship);
-            m_others.AddRange(Fittings.Usual(ship, 1).Items.Select(item => item.ItemData));
+            m_others.AddRange(Fittings.MakeDefault(ship, 1).Items.Select(item => item.ItemData));
             Deed("COLLECTOR", m_ships.Count == 2 ? 2 : 1);
             bought = true;
         }

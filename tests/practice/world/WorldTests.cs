@@ -44,7 +44,7 @@ public sealed class WorldTests
         Assert.Equal(world.Captains.Count, world.Captains.Select(skipper => skipper.Tag).Distinct().Count());
         Assert.All(world.Captains, skipper => Assert.True(skipper.Name.All(NameCharactersRow.IsAllowed) && skipper.Name.Length is >= 3 and <= 16, skipper.Name));
         Assert.All(world.Guilds.All, guild =>
-            Assert.True(guild.MemberCount is > 3 and < (int)GuildRegister.Capacity && guild.Members.Count(m => guild.RoleOf(m.Id) == (int)Group.MemberFlags.MEMBER_LEADER) == 1, guild.Name));
+            Assert.True(guild.MemberCount is > 3 and < (int)GuildRegister.MaxMembers && guild.Members.Count(m => guild.RoleOf(m.Id) == (int)Group.MemberFlags.MEMBER_LEADER) == 1, guild.Name));
         foreach (var days in (int[])[0, 1, 30, 90, 700, -45, -4000])
         {
             var time = new MadeUpTime(m_time.GetUtcNow().AddDays(days));

@@ -9,9 +9,9 @@ public static class OwnStats
     extension(ItemSystem)
     {
         public static ItemSystem.Stat? ComputeStatEx(PerksAttribute.Attribute stat, InventoryItemBase? item, uint? itemTypeId, uint? expOverride) =>
-            ItemSystem.ComputeStatEx(stat, item, itemTypeId, expOverride, new Aboard(BesideOf(item), CrewTalents.CrewPerks));
+            ItemSystem.ComputeStatEx(stat, item, itemTypeId, expOverride, new ShipEquipment(BesideOf(item), CrewTalents.CrewPerks));
 
-        public static ItemSystem.Stat ChargeBackCapStat(InventoryItem item) => ItemSystem.ChargeBackCapStat(item, new Aboard(BesideOf(item), CrewTalents.CrewPerks));
+        public static ItemSystem.Stat ChargeBackCapStat(InventoryItem item) => ItemSystem.ChargeBackCapStat(item, new ShipEquipment(BesideOf(item), CrewTalents.CrewPerks));
 
         public static float ComputeStat(InventoryItemBase item, PerksAttribute.Attribute stat) =>
             ItemSystem.ComputeStatEx(stat, item, null, null)?.FinalValue ?? throw new InvalidOperationException($"{item.BaseData.IDText} has no {stat}");

@@ -80,7 +80,8 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
             TrainingCompleted();
     }
 
-    private static CrewLevelRow NextRow(uint id, int steps = 1) => CrewTrainingCosts.LevelRow(id, GetLevel(id) + steps) ?? throw new InvalidOperationException($"Crew member {id} has no further level");
+    private static CrewLevelRow NextRow(uint id, int steps = 1) =>
+        CrewTrainingCosts.LevelRow(id, GetLevel(id) + steps) ?? throw new InvalidOperationException($"Crew member {id} has no further level");
 
     /// <summary>What the next level takes; null at the highest.</summary>
     public static CrewLevelRow? NextLevel(uint id) => CrewTrainingCosts.LevelRow(id, GetLevel(id) + 1);
@@ -230,7 +231,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     /// <summary>Hard currency that ends the training at once.</summary>
     public static int GetHurryPrice() =>
-        My.CurrentlyTraining is { } member ? CrewTrainingCosts.HurryPrice(member.id, (int)member.level, TrainingTimeRemaining(), Account.Current.IsPremium()) : 0;
+        My.CurrentlyTraining is { } member ? CrewTrainingCosts.FinishPrice(member.id, (int)member.level, TrainingTimeRemaining(), Account.Current.IsPremium()) : 0;
 
     [Door("hurry-training")]
     public static void HurryTraining()

@@ -148,10 +148,10 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
     }
 
     /// <summary>The carpenter on a raft beside the ship, with the pots of the shown and the worn skin.</summary>
-    public void ShowPainter(bool show, ShipSkinsRow? shown, ShipSkinsRow? worn)
+    public void ShowSkinPots(bool show, ShipSkinsRow? shown, ShipSkinsRow? worn)
     {
         if (m_shipyard3D.IsAlive())
-            m_shipyard3D.ShowPainter(show, ShipSkinHelperComponent.ColourOf(shown?.Texture), worn == shown ? null : ShipSkinHelperComponent.ColourOf(worn?.Texture));
+            m_shipyard3D.ShowSkinPots(show, ShipSkinHelperComponent.ColourOf(shown?.Texture), worn == shown ? null : ShipSkinHelperComponent.ColourOf(worn?.Texture));
     }
 
     private void ShowStats()

@@ -14,7 +14,7 @@ public sealed class Assets
 
     private readonly string m_pathBase;
     private readonly OrderedDictionary<string, string> m_index = [];
-    private readonly FileKeeper m_keeper = new("A data file");
+    private readonly WriteErrorReporter m_keeper = new("A data file");
 
     /// <summary>What the disk refused, by hash: it does for this session.</summary>
     private readonly Dictionary<string, byte[]> m_unwritten = [];

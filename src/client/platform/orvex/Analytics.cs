@@ -12,7 +12,7 @@ public sealed class Analytics(Session session) : OrvexService
     private const string AccountKey = "zorth_id";
 
     private static readonly Lock s_lock = new();
-    private static readonly FileKeeper s_keeper = new("An analytics event");
+    private static readonly WriteErrorReporter s_keeper = new("An analytics event");
 
     public static string FilePath => Path.Combine(UserFolder.Path, "analytics.jsonl");
 

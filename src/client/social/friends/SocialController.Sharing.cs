@@ -99,7 +99,7 @@ public sealed partial class SocialController
     private static bool TryWrite(string path, Texture picture)
     {
         // Each time anew: a tap on the button is answered.
-        return new FileKeeper("A picture to share", true).Try(() => PictureFile.Save(path, picture.Width, picture.Height, picture.Read(), true));
+        return new WriteErrorReporter("A picture to share", true).Try(() => PictureFile.Save(path, picture.Width, picture.Height, picture.Read(), true));
     }
 
     /// <summary>A desktop has no list of programs that take pictures: the game's own dialog stands in for it.</summary>

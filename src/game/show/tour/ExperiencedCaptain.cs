@@ -15,7 +15,7 @@ public static class ExperiencedCaptain
     private static readonly string[] s_ships = ["SHIP_SPEEDER", "SHIP_DEFENDER", "SHIP_FIXER", "SHIP_ENFORCER"];
 
     /// <summary>Before the captain comes to the harbour.</summary>
-    public static void Raise(PracticeServer server) => server.RunLocked(() =>
+    public static void PrepareAccount(PracticeServer server) => server.RunLocked(() =>
     {
         var profile = server.Account.Get<ProfileState>();
         (profile.IsNamed, profile.Xp, profile.Infamy) = (true, Math.Max(profile.Xp, Xp), profile.Infamy ?? Infamy);
@@ -30,7 +30,7 @@ public static class ExperiencedCaptain
     });
 
     /// <summary>In the harbour.</summary>
-    public static void Equip(PracticeServer server) => server.RunLocked(() =>
+    public static void GiveItems(PracticeServer server) => server.RunLocked(() =>
     {
         var inventory = server.Realtime.Sessions.First().Get<PlayerInventory>();
         inventory.Give([

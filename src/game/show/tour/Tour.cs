@@ -40,7 +40,7 @@ public sealed class Tour : IDisposable
     public Tour(PracticeServer server, Action<string> show)
     {
         (m_server, m_show) = (server, show);
-        ExperiencedCaptain.Raise(server);
+        ExperiencedCaptain.PrepareAccount(server);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
         m_walk = Walk().GetEnumerator();
         Log.Written += Hear;
@@ -75,7 +75,7 @@ public sealed class Tour : IDisposable
     {
         while (Bootstrap.Instance is not { Status: Bootstrap.State.DONE } || InstanceController.Instance is not { ShowMapReceived: true } || LoadingScreen.Instance.IsAlive())
             yield return 0;
-        ExperiencedCaptain.Equip(m_server);
+        ExperiencedCaptain.GiveItems(m_server);
         // The day's presents and news.
         for (var calm = GameTime.RealTime + Calm; GameTime.RealTime < calm;)
         {

@@ -49,7 +49,7 @@ public sealed class Bot(Match match, Fighter me, BotSkill skill, Personality per
     private void Think()
     {
         ChooseTarget();
-        var objective = ApplyCall(BotPlan.Find(match, me));
+        var objective = ApplyCall(BotPlan.FromObjectives(match, me));
         m_helm.Decide(m_target, m_gunner.WantedDistance * DistanceFactor, objective);
     }
 

@@ -4,7 +4,7 @@ namespace Zorth.Practice;
 public readonly record struct BotPlan(PlaneVector Place, float Radius, float Weight)
 {
     /// <summary>Works out the plan for a bot from the match's objectives.</summary>
-    public static BotPlan Find(Match match, Fighter me)
+    public static BotPlan FromObjectives(Match match, Fighter me)
     {
         foreach (var objective in match.Objectives)
         {

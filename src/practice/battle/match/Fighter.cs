@@ -53,13 +53,13 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
     public Fitting Fitting { get; set; } = fitting;
 
     /// <summary>Where the captain's ship begins, if not at the side's start.</summary>
-    public MapBerth? StartBerth { get; init; }
+    public MapSpawnPoint? SpawnPoint { get; init; }
 
     /// <summary>The ship's full health, if not the fitting's.</summary>
     public int? FixedMaxHealth { get; init; }
 
     /// <summary>No hit takes the health below this.</summary>
-    public int LeastHealth { get; init; }
+    public int MinHealth { get; init; }
 
     /// <summary>The ship for the captain's next launch, where the rules let players choose.</summary>
     public Fitting? NextFitting { get; set; }
@@ -201,7 +201,7 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
     public NewBoat MakeBoat()
     {
         var message = Ship!.MakeNewBoat((uint)Health);
-        message.boat_skin_id = Fitting.Paint;
+        message.boat_skin_id = Fitting.Skin;
         if (Weapon is { } weapon)
             message.weapon_item_id = weapon.Item.TypeID;
         return message;

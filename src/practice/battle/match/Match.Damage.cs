@@ -28,7 +28,7 @@ public sealed partial class Match
         target.LastHitAt = Frame;
         if (amount > 0)
         {
-            amount = Math.Min(amount, Math.Max(target.Health - target.LeastHealth, 0));
+            amount = Math.Min(amount, Math.Max(target.Health - target.MinHealth, 0));
             target.Health -= amount;
             target.DamageTaken += amount;
             if (source != null && source != target)
@@ -85,7 +85,7 @@ public sealed partial class Match
     /// <summary>Stores a share of a hit in the target's charge-back shield, and returns how much that can hold; null without one.</summary>
     private static float? StoreDamage(Fighter target, float value)
     {
-        if (target.Fitting.Store is not { Share: > 0 } store)
+        if (target.Fitting.ChargeBack is not { Share: > 0 } store)
             return null;
         target.StoredDamage = MathF.Min(target.StoredDamage + value * store.Share, store.Cap);
         return store.Cap;

@@ -28,7 +28,7 @@ public sealed partial class Match
 
     private readonly List<Fighter> m_fighters = [];
     private readonly List<Objective> m_objectives = [];
-    private readonly MapBerth[] m_alone = [];
+    private readonly MapSpawnPoint[] m_alone = [];
     private uint m_lastShipId;
 
     public Match(MapFile map, ShipSimulation sea, ArenaRules rules, MatchTables tables, int seed, uint frame)
@@ -134,7 +134,7 @@ public sealed partial class Match
 
     private (Vector2 Place, float Heading) StartPlace(Fighter fighter)
     {
-        if (fighter.StartBerth is { } own)
+        if (fighter.SpawnPoint is { } own)
             return (own.Place, own.Heading * MathF.PI / 180);
         var mates = m_fighters.Where(other => other.Team == fighter.Team).ToList();
         if (m_alone.Length > 0)
@@ -143,7 +143,7 @@ public sealed partial class Match
             return (berth.Place, berth.Heading * MathF.PI / 180);
         }
         var start = Map.Starts[(int)(fighter.Team - 1) % 2] ?? Map.Starts.First(s => s != null)!.Value;
-        return (start.Berth(mates.IndexOf(fighter)), start.Heading * MathF.PI / 180);
+        return (start.SpawnPoint(mates.IndexOf(fighter)), start.Heading * MathF.PI / 180);
     }
 
     private (Vector2 Place, float Heading) RespawnPlace(Fighter fighter)

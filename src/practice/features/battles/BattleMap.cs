@@ -99,7 +99,7 @@ public sealed class BattleMap : MatchMap
     {
         var choice = new AvailableShips { selected_index = (uint)m_chosenShip };
         foreach (var (index, fitting) in PlayerFitting.OfAllShips(Session))
-            choice.ships.Add(new AvailableShipInfo { type_id = fitting.Ship.ID, index = (uint)index, level = (uint)fitting.Level, power_score = fitting.Power });
+            choice.ships.Add(new AvailableShipInfo { type_id = fitting.Ship.ID, index = (uint)index, level = (uint)fitting.Level, power_score = fitting.PowerScore });
         return choice;
     }
 
@@ -160,7 +160,7 @@ public sealed class BattleMap : MatchMap
     /// <summary>Makes a map on which the player watches how the battle goes on without them.</summary>
     public ReplayMap WatchRest()
     {
-        var rest = m_restRecording = SpectatedBattle.RecordFromNow(Match, MapId);
+        var rest = m_restRecording = SpectatedBattles.RecordFromNow(Match, MapId);
         Match.Finished += () => rest.OnMessage(BattlePay.MakeResult(Match), null, null);
         return ReplayMap.Create(Server, rest);
     }

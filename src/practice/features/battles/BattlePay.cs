@@ -44,7 +44,7 @@ public static class BattlePay
             result.resources.Add(new ArenaResult.Resource { id = (uint)type, diff = paid + bonus });
         }
 
-        var talents = PlayerFitting.Talents(session).ToList();
+        var talents = PlayerFitting.CrewTalents(session).ToList();
         Reward(ResourceType.Type.SC_ITEM, (reward.Gold + (isPaid && won ? session.Get<DailyBonus>().CountVictory() : 0)) * growth * (1 + talents.Sum(talent => talent.SCItemBonus ?? 0)), premium);
         Reward(ResourceType.Type.SC_CREW, reward.Sugar * growth * (1 + talents.Sum(talent => talent.SCCrewBonus ?? 0)), premium);
         Reward(ResourceType.Type.HC, reward.Pearls, premium);
@@ -84,7 +84,7 @@ public static class BattlePay
         (match.IsWonBy(fighter) ? 1 : 0) + (fighter.DamageDone > fighter.MaxHealth ? 1 : 0) + (fighter.IsAfloat || fighter.Kills >= 2 ? 1 : 0);
 
     private static uint NewRating(Match match, Fighter fighter) =>
-        Leagues.After(fighter.Infamy ?? 0, match.OutcomeFor(fighter));
+        Leagues.InfamyAfterBattle(fighter.Infamy ?? 0, match.OutcomeFor(fighter));
 
     /// <summary>The factor on the rewards of ranked battles: the menu promises one part of it, the results show the league's.</summary>
     private static float RankedBonus(Fighter player) =>

@@ -21,7 +21,7 @@ public sealed class Combat : Feature
     private const float MuzzleReach = 2.5f;
 
     /// <summary>Greatest height of a gun above the water, also where a wave lifts the ship.</summary>
-    internal const float HighestMuzzle = 1.2f;
+    internal const float MaxMuzzleHeight = 1.2f;
 
     private MatchMap? Battle => Session.Map as MatchMap;
 
@@ -54,7 +54,7 @@ public sealed class Combat : Feature
         }
         var frame = Math.Clamp(message.timestamp, match.Frame - Math.Min(match.Frame, OldestOrder), match.Frame);
         if (!match.IsFighting || !me.IsAfloat || frame + CooldownSlack < match.ReadyAt(me, skill) || skill is { ClipSize: not null, ClipLeft: 0 }
-            || !IsShotPossible(match, me, skill, frame, message.position, message.velocity, message.gravity, out var position, out var velocity, out var gravity))
+            || !TryGetShot(match, me, skill, frame, message.position, message.velocity, message.gravity, out var position, out var velocity, out var gravity))
         {
             SendCooldown(match, me, skill);
             return;
@@ -64,7 +64,7 @@ public sealed class Combat : Feature
     }
 
     /// <summary>Checks that a shot begins at the ship and flies as the skill's shots do, and returns the values to fire it with.</summary>
-    internal static bool IsShotPossible(Match match, Fighter me, ServerSkill skill, uint frame, Proto.Vector3? from, Proto.Vector3? speed, float fall,
+    internal static bool TryGetShot(Match match, Fighter me, ServerSkill skill, uint frame, Proto.Vector3? from, Proto.Vector3? speed, float fall,
         out Vector3 position, out Vector3 velocity, out float gravity)
     {
         position = from is { } p ? new Vector3(p.x, p.y, p.z) : Vector3.Zero;
@@ -80,7 +80,7 @@ public sealed class Combat : Feature
             return false;
         // From higher up a shell would fly over islands, and much farther.
         var water = match.Sea.Waves?.HeightAccurate(position.X, position.Z, Frame.FramesToSecondsWrapped(frame)) ?? 0;
-        position.Y = Math.Clamp(position.Y, water, water + HighestMuzzle);
+        position.Y = Math.Clamp(position.Y, water, water + MaxMuzzleHeight);
         // Aim with the same figures at a point on the shot's way: what comes out is the only way to get there.
         var across = new Vector3(velocity.X, 0, velocity.Z).Length();
         var expected = 0f;

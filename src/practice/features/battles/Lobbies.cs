@@ -29,7 +29,7 @@ public sealed class Lobbies : Feature
     private ulong m_lastId;
 
     /// <summary>A battle without the player: it goes on, watched or not.</summary>
-    private CustomBattle? m_running;
+    private SpectatedCustomBattle? m_running;
 
     /// <summary>The last one that the player has fought in, which may go on when the player has come home.</summary>
     private BattleMap? m_left;
@@ -148,7 +148,7 @@ public sealed class Lobbies : Feature
 
     /// <summary>A captain asks the player along.</summary>
     /// <param name="isRunning">They are fighting already; the player can watch.</param>
-    public ulong Ask(WorldCaptain host, bool isRunning = false)
+    public ulong ReceiveInvitation(WorldCaptain host, bool isRunning = false)
     {
         var id = NextId();
         m_invitations[id] = (host, isRunning, UtcNow + s_invitationsLife);
@@ -340,7 +340,7 @@ public sealed class Lobbies : Feature
         }
         // Who sits alone in a room is asked along too, and closes it to come.
         if ((m_room == null || IsAlone) && Captains.FindHost() is var (host, isRunning) && m_invitations.Count == 0)
-            Ask(host, isRunning);
+            ReceiveInvitation(host, isRunning);
         if (m_room == null)
             return;
         if (!Captains.Act(m_room))
@@ -380,14 +380,14 @@ public sealed class Lobbies : Feature
             return;
         }
         m_left = new BattleMap(Session, Map(), Rules(), sides: SidesOf(self.team));
-        Session.SendToMap(m_left);
+        Session.MoveToMap(m_left);
         Server.Add(m_left);
     }
 
-    private CustomBattle Begin()
+    private SpectatedCustomBattle Begin()
     {
         m_room!.is_game_ongoing = true;
-        return new CustomBattle(Session, Map(), Rules(), SidesOf(1));
+        return new SpectatedCustomBattle(Session, Map(), Rules(), SidesOf(1));
     }
 
     private MatchParticipants.Sides SidesOf(uint own) => new(own, [.. Fighters.Where(member => member.info.id != Me).Select(member => (World.Find(member.info.id)!, member.team))]);

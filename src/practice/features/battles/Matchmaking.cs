@@ -99,7 +99,7 @@ public sealed class Matchmaking : Feature
         BattleRules.LimitTime(rules, Server.Options.MaxBattleSeconds);
         rules.ship_select &= PlayerFitting.OfAllShips(Session).Count > 1;
         var battle = new BattleMap(Session, map, rules, m_eventId);
-        Session.SendToMap(battle);
+        Session.MoveToMap(battle);
         Server.Add(battle);
     }
 

@@ -53,7 +53,8 @@ public sealed class ReplayMap : MapInstance
     }
 
     /// <summary>True once all was shown but no results came: older replays end so if the player had left.</summary>
-    public bool HasEndedEarly => m_match == null && m_nextMessage == m_recording.Messages.Count && m_phase is { state: not Proto.ArenaState.State.POST_BATTLE } last && Frame > last.end_frame_id;
+    public bool HasEndedWithoutResults =>
+        m_match == null && m_nextMessage == m_recording.Messages.Count && m_phase is { state: not Proto.ArenaState.State.POST_BATTLE } last && Frame > last.end_frame_id;
 
     private void SendUntil(uint until)
     {

@@ -10,7 +10,7 @@ public sealed class Replays : Feature
 
     /// <summary>Recordings by tag that aren't saved yet; the others are files beside the account.</summary>
     private readonly Dictionary<string, ReplayRecording> m_recordings = [];
-    private readonly FileKeeper m_keeper = new("A replay");
+    private readonly WriteErrorReporter m_keeper = new("A replay");
     private bool m_isLinkBroken;
 
     private string? Folder => Server.Options.AccountFile is { } file ? AccountFile.ReplayFolderOf(file) : null;
@@ -22,7 +22,7 @@ public sealed class Replays : Feature
             if (!Session.IsInHarbour || !TryWatch(message.battle_idSpecified ? message.battle_id : null, message.battle_tag))
                 Send(new WatchReplayFailed());
         });
-        On<ObserveMatch>(message => Show(SpectatedBattle.Start(Session, message.@params)));
+        On<ObserveMatch>(message => Show(SpectatedBattles.Start(Session, message.@params)));
     }
 
     /// <summary>Shows a recorded battle; false if there is none. Only tags from the battle log, and of battles that mates have shown, lead to a file.</summary>
@@ -56,7 +56,7 @@ public sealed class Replays : Feature
     /// <summary>Moves the player to a map that shows a battle.</summary>
     public void Show(ReplayMap map)
     {
-        Session.SendToMap(map);
+        Session.MoveToMap(map);
         Server.Add(map);
     }
 

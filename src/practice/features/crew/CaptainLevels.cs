@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Gives the reward of each new captain level once, in the harbour, where the client celebrates it.</summary>
-[HubOrder(HubStep.Rest)]
+[HubOrder(HubStep.Others)]
 public sealed class CaptainLevels : Feature
 {
     /// <summary>There is a new level whose reward waits until the player is in the harbour and not queued.</summary>

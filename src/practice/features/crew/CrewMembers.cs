@@ -75,7 +75,7 @@ public sealed class CrewMembers : Feature
         }
         // There are no videos to watch here, so that only the price counts.
         var left = (int)Math.Max(0, Math.Ceiling((State.TrainingEnds - UtcNow).TotalSeconds));
-        var price = CrewTrainingCosts.HurryPrice(message.crew_member_id, State.Levels.GetValueOrDefault(message.crew_member_id), left, IsPremium);
+        var price = CrewTrainingCosts.FinishPrice(message.crew_member_id, State.Levels.GetValueOrDefault(message.crew_member_id), left, IsPremium);
         if (!message.is_ad_watch && Get<Wallet>().Pay(ResourceType.Type.HC, price))
             Finish();
         else

@@ -29,7 +29,7 @@ public sealed class Cheats : Feature
         On<DebugCheatItems>(GiveAll);
         On<DebugCheatShip>(message => Give([message.item_id], 0));
         On<DebugCheatResource>(SetAndSendBalance);
-        On<DebugClearInventory>(_ => Inventory.Remove([.. Inventory.State.Items.Where(item => item.Context is PlayerInventory.Grid or PlayerInventory.Overflow)]));
+        On<DebugClearInventory>(_ => Inventory.Remove([.. Inventory.State.Items.Where(item => item.Context is PlayerInventory.StoreRoom or PlayerInventory.Overflow)]));
         On<DebugCheatPlayerData>(LoadSnapshot);
         On<DebugMaxCrew>(_ => SetCrewLevels(id => Enumerable.Range(1, 100).TakeWhile(level => CrewTrainingCosts.LevelRow(id, level) != null).LastOrDefault()));
         On<DebugResetCrew>(_ => SetCrewLevels(_ => 0));
@@ -111,7 +111,7 @@ public sealed class Cheats : Feature
             Inventory.ReplaceAll(inventory.items.Select(ToStoredItem), inventory.inventory_size);
         foreach (var balance in data.resources)
             SetBalance(balance);
-        Session.SendToMap(new HubMap(Server));
+        Session.MoveToMap(new HubMap(Server));
     }
 
     private void TravelTo(MapRow? row)
@@ -119,7 +119,7 @@ public sealed class Cheats : Feature
         switch (row?.Type)
         {
             case MapType.Type.HUB:
-                Session.SendToMap(new HubMap(Server));
+                Session.MoveToMap(new HubMap(Server));
                 break;
             case MapType.Type.TUTORIAL:
                 Enter(new FirstBattle(Session));
@@ -133,7 +133,7 @@ public sealed class Cheats : Feature
 
     private void Enter(MapInstance map)
     {
-        Session.SendToMap(map);
+        Session.MoveToMap(map);
         Server.Add(map);
     }
 

@@ -40,7 +40,7 @@ public sealed class Weekend : Feature
     {
         get
         {
-            var weekend = WeekendEvent.Of(UtcNow - s_margin);
+            var weekend = WeekendEvent.OfWeek(UtcNow - s_margin);
             return UtcNow >= weekend.Start - s_margin && UtcNow < weekend.End + s_margin ? weekend : null;
         }
     }
@@ -116,8 +116,8 @@ public sealed class Weekend : Feature
     {
         State.IsStarted = true;
         if (weekend.Mode == null)
-            Get<Quests>().AddEventQuests(weekend.Id, World.Quests.Of(QuestCategory.Category.EVENT_QUEST));
-        else if (WeekendEvent.MostTickets - Wallet[TicketResource] is > 0 and var missing)
+            Get<Quests>().AddEventQuests(weekend.Id, World.Quests.OfCategory(QuestCategory.Category.EVENT_QUEST));
+        else if (WeekendEvent.MaxTickets - Wallet[TicketResource] is > 0 and var missing)
             Wallet.Add(TicketResource, missing);
         State.TicketsSince = UtcNow;
     }
@@ -153,8 +153,8 @@ public sealed class Weekend : Feature
     private void SendTickets()
     {
         Wallet.SendBalances();
-        if (Wallet[TicketResource] < WeekendEvent.MostTickets)
-            Send(new TicketTimer { event_id = State.Id, frame = Session.FrameAt(State.TicketsSince + WeekendEvent.PerTicket) });
+        if (Wallet[TicketResource] < WeekendEvent.MaxTickets)
+            Send(new TicketTimer { event_id = State.Id, frame = Session.FrameAt(State.TicketsSince + WeekendEvent.TicketInterval) });
     }
 
     private void SendProgress()
@@ -212,13 +212,13 @@ public sealed class Weekend : Feature
             return;
         AddDueTickets();
         // From a full set the wait for the next ticket begins now.
-        if (Wallet[TicketResource] >= WeekendEvent.MostTickets)
+        if (Wallet[TicketResource] >= WeekendEvent.MaxTickets)
             State.TicketsSince = UtcNow;
         Wallet.Add(TicketResource, -1);
     }
 
     /// <summary>The keys that a battle of this event gives.</summary>
-    public int KeysFor(uint? id, bool hasWon) => id is { } known && known == State.Id && WeekendEvent.Of(UtcNow - s_margin) is { Mode: not null } weekend && weekend.Id == known
+    public int KeysFor(uint? id, bool hasWon) => id is { } known && known == State.Id && WeekendEvent.OfWeek(UtcNow - s_margin) is { Mode: not null } weekend && weekend.Id == known
         ? hasWon ? WeekendEvent.KeysForVictory : WeekendEvent.KeysForDefeat : 0;
 
     private void BuyTickets(BuyEventTickets message)
@@ -238,7 +238,7 @@ public sealed class Weekend : Feature
             State.SpentKeys += (uint)prize.Keys;
             // A heap of gold isn't packed first.
             if (BaseItemRow.GetRow<ItemBoxRow>(prize.Item) is { IsResourceStack: true } heap)
-                Get<PlayerInventory>().GiveLoot(ChestContents.Open(World.Tables, heap.ContentDescription, Get<PlayerInventory>().Progress, Session.Random), [], []);
+                Get<PlayerInventory>().GiveLoot(ChestContents.Draw(World.Tables, heap.ContentDescription, Get<PlayerInventory>().Progress, Session.Random), [], []);
             else
                 Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>(prize.Item)!.ID);
         }
@@ -297,8 +297,8 @@ public sealed class Weekend : Feature
             data.spending_data.ticket_spending = new EventClientData.TicketSpending
             {
                 ticket_resource = TicketResource,
-                free_cap = WeekendEvent.MostTickets,
-                free_timer = (uint)WeekendEvent.PerTicket.TotalSeconds,
+                free_cap = WeekendEvent.MaxTickets,
+                free_timer = (uint)WeekendEvent.TicketInterval.TotalSeconds,
                 shop_title = "MT_MORE_TICKETS",
                 shop_fluff = "MI_MORE_TICKETS",
                 shop_next_free_text = "MI_NEXT_TICKET",

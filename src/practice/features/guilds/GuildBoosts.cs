@@ -58,7 +58,7 @@ public sealed class GuildBoosts : Feature
     }
 
     /// <summary>Adds the boosts and the unclaimed gifts to the guild's quest message.</summary>
-    public void AddBoosts(GuildQuestState state)
+    public void AddBoostsTo(GuildQuestState state)
     {
         (state.active_normal_boosts, state.active_big_boosts) = (State.Boosts.GetValueOrDefault(Boost.NORMAL_SINGLE), State.Boosts.GetValueOrDefault(Boost.BIG_SINGLE));
         (state.free_boost_frame, state.disabled_boost_flags) = (FreeBoostFrame, State.DisabledBoosts);
@@ -134,7 +134,7 @@ public sealed class GuildBoosts : Feature
         AddBattles(type, row.Amount);
         if (type is not (Boost.NORMAL_GUILD or Boost.BIG_GUILD))
             return;
-        Get<GuildQuests>().PlayerWeekOf(GameDates.WeekOf(UtcNow))!.SharedBoosts.Add(new ActiveGuildBoost(UtcNow, IsBig(type) ? BigSpeed : NormalSpeed, (int)row.Amount));
+        Get<GuildQuests>().GetOrCreatePlayerWeek(GameDates.WeekOf(UtcNow))!.SharedBoosts.Add(new ActiveGuildBoost(UtcNow, IsBig(type) ? BigSpeed : NormalSpeed, (int)row.Amount));
         Get<Wallet>().Add(ResourceType.Type.SC_GUILD, (int)(row.GuildTokens ?? 0));
         Get<Wallet>().SendBalances();
         Announce(Account.Get<ProfileState>().UserId, Account.Get<ProfileState>().Name, type, UtcNow, true);

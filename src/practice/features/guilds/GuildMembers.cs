@@ -145,7 +145,7 @@ public sealed class GuildMembers : Feature
             all.flags = news.flags = change.flags;
         if (change.minimum_infamySpecified)
             all.minimum_infamy = news.minimum_infamy = change.minimum_infamy;
-        World.Guilds.SetDescription(PlayersGuild!.Id, all);
+        World.Guilds.SetProperties(PlayersGuild!.Id, all);
         Announce(PlayerId, message => message.props = news);
         return true;
     }

@@ -67,7 +67,7 @@ public sealed class GuildQuests : Feature
     }
 
     /// <summary>Returns the player's own part in a week, which begins with the first call; null if the player wasn't in the present guild then.</summary>
-    public GuildQuestsWeek? PlayerWeekOf(int week)
+    public GuildQuestsWeek? GetOrCreatePlayerWeek(int week)
     {
         if (PlayersGuild is not { } guild || week > ThisWeek || JoinedAt >= GameDates.StartOfWeek(week + 1))
             return null;
@@ -95,7 +95,7 @@ public sealed class GuildQuests : Feature
     /// <summary>Returns what the whole guild has done in a week; null if the player wasn't in it then.</summary>
     public GuildWeek? GuildWeekOf(int week)
     {
-        if (PlayerWeekOf(week) is not { } work)
+        if (GetOrCreatePlayerWeek(week) is not { } work)
             return null;
         GuildWeek Make(DateTimeOffset time) => new(World, PlayersGuild!, time, PlayerId, work.Progress, work.SharedBoosts, work.Redraws);
         if (week < ThisWeek)
@@ -108,7 +108,7 @@ public sealed class GuildQuests : Feature
     /// <summary>Pays the rewards of a week that the player hasn't claimed.</summary>
     private void PayUnclaimed(int week)
     {
-        if (PlayerWeekOf(week) is not { } work)
+        if (GetOrCreatePlayerWeek(week) is not { } work)
             return;
         var boards = GuildWeekOf(week)!.Opened;
         for (var i = 0; i < boards.Count; i++)
@@ -145,7 +145,7 @@ public sealed class GuildQuests : Feature
         Get<Wallet>().SendBalances();
         foreach (var (guild, _) in State.LeftGuilds.Where(left => left.Value.Week != ThisWeek).ToArray())
             State.LeftGuilds.Remove(guild);
-        var work = PlayerWeekOf(ThisWeek)!;
+        var work = GetOrCreatePlayerWeek(ThisWeek)!;
         (work.Week, State.LeftGuilds[work.Guild]) = (ThisWeek, work);
         State.Weeks.Clear();
     }
@@ -153,7 +153,7 @@ public sealed class GuildQuests : Feature
     /// <summary>Draws this week's quests anew and clears their progress, for developers.</summary>
     private void RedrawBoards()
     {
-        if (PlayerWeekOf(ThisWeek) is not { } work)
+        if (GetOrCreatePlayerWeek(ThisWeek) is not { } work)
             return;
         State.Weeks[ThisWeek] = new GuildQuestsWeek { Guild = work.Guild, SharedBoosts = work.SharedBoosts, Redraws = work.Redraws + 1 };
         State.Selected.Clear();
@@ -165,8 +165,8 @@ public sealed class GuildQuests : Feature
     {
         if (Find(id) is not var (week, _, task) || week != ThisWeek || task.IsDone)
             return;
-        var done = PlayerWeekOf(week)!.Progress;
-        done[task.Quest.ID] = done.GetValueOrDefault(task.Quest.ID) + Math.Min(amount, task.Need);
+        var done = GetOrCreatePlayerWeek(week)!.Progress;
+        done[task.Quest.ID] = done.GetValueOrDefault(task.Quest.ID) + Math.Min(amount, task.Target);
         Invalidate();
         SendChanges();
     }
@@ -192,20 +192,20 @@ public sealed class GuildQuests : Feature
     private MemberInfo MemberInfoOf(uint member) => member == PlayerId ? Get<Guilds>().MakeMemberInfo(PlayersGuild!) : World.Find(member)?.ToMember() ?? new MemberInfo { id = member, name = "" };
 
     private IEnumerable<QuestContribution> RankContributors(GuildBoardQuest task) =>
-        task.By.Where(entry => entry.Value > 0).OrderByDescending(entry => entry.Value).ThenBy(entry => entry.Key).Select((entry, rank) =>
+        task.Contributions.Where(entry => entry.Value > 0).OrderByDescending(entry => entry.Value).ThenBy(entry => entry.Key).Select((entry, rank) =>
     {
-        var line = new QuestContribution { user_id = entry.Key, progress = entry.Value, rank = (uint)rank, member_info = MemberInfoOf(entry.Key), trophies = task.CupsOf(entry.Key) };
+        var line = new QuestContribution { user_id = entry.Key, progress = entry.Value, rank = (uint)rank, member_info = MemberInfoOf(entry.Key), trophies = task.TrophiesOf(entry.Key) };
         if (rank < s_bonusTokens.Length)
             line.bonus_resources.Add(new Resource { type = ResourceType.Type.SC_GUILD, amount = s_bonusTokens[rank] });
         return line;
     });
 
-    private IEnumerable<BoardContribution> RankContributors(IReadOnlyList<GuildBoardQuest> board) => board.SelectMany(task => task.By.Keys).Distinct()
-        .Select(member => (Member: member, Cups: (uint)board.Sum(task => task.CupsOf(member))))
+    private IEnumerable<BoardContribution> RankContributors(IReadOnlyList<GuildBoardQuest> board) => board.SelectMany(task => task.Contributions.Keys).Distinct()
+        .Select(member => (Member: member, Cups: (uint)board.Sum(task => task.TrophiesOf(member))))
             .Where(entry => entry.Cups > 0).OrderByDescending(entry => entry.Cups).ThenByDescending(entry => entry.Member)
         .Select((entry, rank) => new BoardContribution { user_id = entry.Member, trophies = entry.Cups, rank = (uint)rank, member_info = MemberInfoOf(entry.Member) });
 
-    private static uint MembersIn(GuildBoardQuest task) => (uint)task.By.Count(entry => entry.Value > 0);
+    private static uint MembersIn(GuildBoardQuest task) => (uint)task.Contributions.Count(entry => entry.Value > 0);
 
     private Quest ToMessage(int week, GuildQuestsWeek work, GuildBoardQuest task)
     {
@@ -226,7 +226,7 @@ public sealed class GuildQuests : Feature
 
     private GuildQuestBoard ToMessage(int week, int level)
     {
-        var (work, tasks) = (PlayerWeekOf(week)!, GuildWeekOf(week)!.Opened[level - 1]);
+        var (work, tasks) = (GetOrCreatePlayerWeek(week)!, GuildWeekOf(week)!.Opened[level - 1]);
         var board = new GuildQuestBoard
         {
             epoch = (ulong)week,
@@ -245,7 +245,7 @@ public sealed class GuildQuests : Feature
         {
             for (var week = ThisWeek - 1; week <= ThisWeek; week++)
             {
-                if (PlayerWeekOf(week) is not { } work || GuildWeekOf(week) is not { } state)
+                if (GetOrCreatePlayerWeek(week) is not { } work || GuildWeekOf(week) is not { } state)
                     continue;
                 for (var level = 1; level <= state.Opened.Count; level++)
                 {
@@ -264,7 +264,7 @@ public sealed class GuildQuests : Feature
             return;
         var message = new GuildQuestState { boards_reset_frame = Session.FrameAt(GameDates.StartOfWeek(ThisWeek + 1)), maxlevel = GuildWeek.Boards };
         message.boards.AddRange(Boards);
-        Get<GuildBoosts>().AddBoosts(message);
+        Get<GuildBoosts>().AddBoostsTo(message);
         Send(message);
         RememberSent();
     }
@@ -341,7 +341,7 @@ public sealed class GuildQuests : Feature
     /// <summary>Posts in the guild's channel who finished a quest or a board; after the quest was sent as done, since the client looks it up.</summary>
     private void AnnounceCompleted(int week, bool isLive)
     {
-        if (PlayerWeekOf(week) is not { } work || GuildWeekOf(week) is not { } state)
+        if (GetOrCreatePlayerWeek(week) is not { } work || GuildWeekOf(week) is not { } state)
             return;
         var chats = Get<Chats>();
         for (var i = 0; i < state.Opened.Count; i++)
@@ -383,7 +383,7 @@ public sealed class GuildQuests : Feature
     {
         if (id < FirstId)
             return;                                     // one of the player's own
-        if (Find(id) is not var (week, _, task) || !task.IsDone || !PlayerWeekOf(week)!.Paid.Add(task.Quest.ID))
+        if (Find(id) is not var (week, _, task) || !task.IsDone || !GetOrCreatePlayerWeek(week)!.Paid.Add(task.Quest.ID))
         {
             SendState();
             return;
@@ -402,7 +402,7 @@ public sealed class GuildQuests : Feature
 
     private void ClaimBoard(int week, int level)
     {
-        if (PlayerWeekOf(week) is { } work && GuildWeekOf(week)!.Opened.ElementAtOrDefault(level - 1) is { } board
+        if (GetOrCreatePlayerWeek(week) is { } work && GuildWeekOf(week)!.Opened.ElementAtOrDefault(level - 1) is { } board
             && board.All(task => work.Paid.Contains(task.Quest.ID)) && work.PaidBoards.Add(level))
         {
             Get<Wallet>().Add(ResourceType.Type.HC, (int)s_boardPearls[level - 1]);
@@ -423,12 +423,12 @@ public sealed class GuildQuests : Feature
 
     protected internal override void OnPlayerAction(PlayerAction action)
     {
-        if (PlayersGuild == null || State.Selected.Count == 0 || PlayerWeekOf(ThisWeek) is not { } work)
+        if (PlayersGuild == null || State.Selected.Count == 0 || GetOrCreatePlayerWeek(ThisWeek) is not { } work)
             return;
         var (speed, isWithMate) = action.IsFromBattle ? m_battle : (1, false);
         foreach (var quest in World.Tables.Quests.Where(plan => State.Selected.Contains(plan.ID)))
         {
-            var aim = World.Tables.AimsOf(quest)[0];
+            var aim = World.Tables.ObjectivesOf(quest)[0];
             if (aim.Trigger != action.Trigger || aim.RequiresGuildFleet == true && !isWithMate || aim.Condition != null && !action.Names.Contains(aim.ConditionValue!))
                 continue;
             var row = StaticData.QuestObjectives.Single(row => row.TextID == aim.TextID);

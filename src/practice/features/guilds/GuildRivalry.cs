@@ -4,7 +4,7 @@ using Zorth.Proto;
 namespace Zorth.Practice;
 
 /// <summary>Ranks the player's guild each week among six of about the same size, by the quests that they finish, and pays the prizes.</summary>
-[HubOrder(HubStep.Rest)]
+[HubOrder(HubStep.Others)]
 public sealed class GuildRivalry : Feature
 {
     private const int RivalCount = 5;
@@ -41,7 +41,7 @@ public sealed class GuildRivalry : Feature
     /// <summary>Pays the prize of a week that is over, unless that was done before.</summary>
     public void PayPrize(int week)
     {
-        if (week >= ThisWeek || Get<GuildQuests>().PlayerWeekOf(week) is not { IsPrizeTaken: false } work || !TakesPart(week))
+        if (week >= ThisWeek || Get<GuildQuests>().GetOrCreatePlayerWeek(week) is not { IsPrizeTaken: false } work || !TakesPart(week))
             return;
         AwardTrophy(week);
         work.IsPrizeTaken = true;
@@ -50,14 +50,14 @@ public sealed class GuildRivalry : Feature
     }
 
     /// <summary>Whether the player's guild takes part in a week's rivalry: one founded in the middle of a week waits for the next.</summary>
-    private bool TakesPart(int week) => PlayersGuild is { } guild && Get<GuildQuests>().PlayerWeekOf(week) != null && !(World.Guilds.FoundedAt(guild.Id) > GameDates.StartOfWeek(week));
+    private bool TakesPart(int week) => PlayersGuild is { } guild && Get<GuildQuests>().GetOrCreatePlayerWeek(week) != null && !(World.Guilds.FoundingTimeOf(guild.Id) > GameDates.StartOfWeek(week));
 
     private bool JoinedLate(int week) => Account.Get<GuildRegisterState>().MemberSince.GetValueOrDefault(PlayerId) > GameDates.StartOfWeek(week + 1) - s_lateJoin;
 
     /// <summary>The guilds of a week's rivalry, the player's own first.</summary>
     private List<Guild> GuildsIn(int week)
     {
-        var (guild, work) = (PlayersGuild!, Get<GuildQuests>().PlayerWeekOf(week)!);
+        var (guild, work) = (PlayersGuild!, Get<GuildQuests>().GetOrCreatePlayerWeek(week)!);
         // Drawn once, since sizes change.
         if (work.Rivals.Count == 0)
         {
@@ -77,7 +77,7 @@ public sealed class GuildRivalry : Feature
         var end = week < ThisWeek ? GameDates.StartOfWeek(week + 1).AddTicks(-1) : UtcNow;
         var state = (guild.Id == PlayersGuild?.Id ? Get<GuildQuests>().GuildWeekOf(week) : null) ?? new GuildWeek(World, guild, end);
         var tasks = state.Opened.SelectMany(board => board).ToList();
-        var best = tasks.SelectMany(task => task.By.Keys).Distinct().OrderByDescending(member => tasks.Sum(task => task.CupsOf(member))).FirstOrDefault();
+        var best = tasks.SelectMany(task => task.Contributions.Keys).Distinct().OrderByDescending(member => tasks.Sum(task => task.TrophiesOf(member))).FirstOrDefault();
         m_results[(guild.Id, week)] = ((uint)state.Score, state.Progress, best, UtcNow);
         return ((uint)state.Score, state.Progress, best);
     }
@@ -122,7 +122,7 @@ public sealed class GuildRivalry : Feature
     private void SendAll()
     {
         m_sentWeek = ThisWeek;
-        if (TakesPart(ThisWeek - 1) && Get<GuildQuests>().PlayerWeekOf(ThisWeek - 1) is { IsPrizeTaken: false })
+        if (TakesPart(ThisWeek - 1) && Get<GuildQuests>().GetOrCreatePlayerWeek(ThisWeek - 1) is { IsPrizeTaken: false })
         {
             AwardTrophy(ThisWeek - 1);
             Send(ThisWeek - 1, true);
@@ -177,10 +177,10 @@ public sealed class GuildRivalry : Feature
         var isOwn = guild.Id == PlayersGuild?.Id;
         info.has_rivalry_group = isOwn && TakesPart(ThisWeek);
         var won = Account.Get<GuildQuestsState>().Cups.GetValueOrDefault(guild.Id) ?? new uint[4];
-        uint PastTrophies(string cup, int most) => World.Guilds.FoundedAt(guild.Id) != null ? 0 : (uint)(SeededRandom.Value(World.Seed, cup, guild.Id) * most);
+        uint PastTrophies(string cup, int most) => World.Guilds.FoundingTimeOf(guild.Id) != null ? 0 : (uint)(SeededRandom.Value(World.Seed, cup, guild.Id) * most);
         (info.rivalry_trophies_gold, info.rivalry_trophies_silver, info.rivalry_trophies_bronze) =
             (won[0] + PastTrophies("gold", 6), won[1] + PastTrophies("silver", 9), won[2] + PastTrophies("bronze", 9));
-        if (World.Guilds.FoundedAt(guild.Id) is not { } founded || founded < GameDates.StartOfWeek(ThisWeek))
+        if (World.Guilds.FoundingTimeOf(guild.Id) is not { } founded || founded < GameDates.StartOfWeek(ThisWeek))
             info.last_rivalry_score = ResultOf(guild, ThisWeek - 1).Score;
     }
 }

@@ -44,8 +44,8 @@ public sealed class SharedBattles : Feature
         if (there.Count == 0)
             return;
         var captain = there[Session.Random.Next(there.Count)];
-        var (match, mapId) = SpectatedBattle.MakeRankedMatch(Session, captain);
-        m_battle = (match, SpectatedBattle.StartRecorded(match, mapId), captain, mapId);
+        var (match, mapId) = SpectatedBattles.MakeRankedMatch(Session, captain);
+        m_battle = (match, SpectatedBattles.StartRecorded(match, mapId), captain, mapId);
     }
 
     /// <summary>Posts the finished battle in the guild's channel, and keeps its replay for those who want to watch it.</summary>

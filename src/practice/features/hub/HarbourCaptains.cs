@@ -6,7 +6,7 @@ using Vector3 = System.Numerics.Vector3;
 namespace Zorth.Practice;
 
 /// <summary>Shows other captains' ships in the harbour, which come and go.</summary>
-[HubOrder(HubStep.Rest)]
+[HubOrder(HubStep.Others)]
 public sealed class HarbourCaptains : Feature
 {
     private const uint FirstShipId = 100;

@@ -26,7 +26,7 @@ public sealed class HubEntry : Feature
 
     protected internal override void Step()
     {
-        if (Session.Map is ReplayMap { HasEndedEarly: true })
+        if (Session.Map is ReplayMap { HasEndedWithoutResults: true })
             GoToHub();
     }
 
@@ -43,7 +43,7 @@ public sealed class HubEntry : Feature
         if (Get<BattleTutorials>().IsNewcomer)
         {
             var battle = new FirstBattle(Session);
-            Session.SendToMap(battle);
+            Session.MoveToMap(battle);
             Server.Add(battle);
         }
         else if (!Get<Replays>().TryWatchLink())
@@ -56,6 +56,6 @@ public sealed class HubEntry : Feature
     {
         if (Session.IsInHarbour)
             return;
-        Session.SendToMap(new HubMap(Server));
+        Session.MoveToMap(new HubMap(Server));
     }
 }

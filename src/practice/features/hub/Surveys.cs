@@ -51,7 +51,7 @@ public sealed class Surveys : Feature
         State.IsSeen = true;
         var survey = new GroupMessage.SurveyParams { text = "", survey_id = Id };
         survey.translations.AddRange(Get<Inbox>().TranslationsOf("SURVEY_CAPTAINS"));
-        Send(Get<Inbox>().AddLetter(Inbox.HarbourMaster, message => message.survey = survey));
+        Send(Get<Inbox>().AddLetter(Inbox.HarbourMasterTextId, message => message.survey = survey));
     }
 
     private void SendSurvey()

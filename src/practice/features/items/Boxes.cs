@@ -17,7 +17,7 @@ public sealed class Boxes : Feature
         {
             inventory.Remove(box);
             Report(QuestTrigger.Trigger.OPEN_ITEM, 1, row.IDText);
-            inventory.GiveLoot(ChestContents.Open(World.Tables, row.ContentDescription, inventory.Progress, Session.Random), result.transient_id, result.resources);
+            inventory.GiveLoot(ChestContents.Draw(World.Tables, row.ContentDescription, inventory.Progress, Session.Random), result.transient_id, result.resources);
         }
         else
         {

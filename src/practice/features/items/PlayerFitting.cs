@@ -18,20 +18,20 @@ public static class PlayerFitting
     {
         var inventory = session.Get<PlayerInventory>().State;
         var crew = CrewPerksOf(session);
-        return inventory.Items.Where(item => item is { Context: >= 0, Index: PlayerInventory.ShipItself })
+        return inventory.Items.Where(item => item is { Context: >= 0, Index: PlayerInventory.ShipIndex })
             .ToDictionary(ship => ship.Context, ship => Make(ship, [.. inventory.ItemsIn(ship.Context).Where(item => item.Index >= 0).OrderBy(item => item.Index)], inventory, crew));
     }
 
-    public static IEnumerable<TalentRow> Talents(Session session) => Fittings.TalentsOf(session.Account.Get<CrewState>().Levels);
+    public static IEnumerable<TalentRow> CrewTalents(Session session) => Fittings.TalentsOf(session.Account.Get<CrewState>().Levels);
 
-    private static List<CrewPerksRow> CrewPerksOf(Session session) => Fittings.CrewOf(session.Account.Get<CrewState>().Levels);
+    private static List<CrewPerksRow> CrewPerksOf(Session session) => Fittings.CrewPerksOf(session.Account.Get<CrewState>().Levels);
 
     private static Fitting Make(StoredItem ship, List<StoredItem> fitted, InventoryState inventory, List<CrewPerksRow> crew)
     {
         var row = BaseItemRow.GetRow<ShipRow>(ship.Type)!;
         return new(row, (int)InventoryShip.CalcLevel(ship.Xp), [.. fitted.Select(item => item.ToItem()).OfType<InventoryItem>()], crew)
         {
-            Paint = inventory.FindSkin(row.IDText)?.Type ?? 0,
+            Skin = inventory.FindSkin(row.IDText)?.Type ?? 0,
         };
     }
 }

@@ -14,12 +14,12 @@ namespace Zorth.Practice;
 public sealed class PlayerInventory : Feature
 {
     // Values of StoredItem.Context.
-    public const int Grid = InventoryItemBase.Grid;
+    public const int StoreRoom = InventoryItemBase.Grid;
     public const int Overflow = InventoryItemBase.Overflow;
     public const int Skins = InventoryItemBase.Skins;
 
     // The StoredItem.Index of a ship itself, whose own items have their slots.
-    public const int ShipItself = InventoryItemBase.ShipItself;
+    public const int ShipIndex = InventoryItemBase.ShipItself;
 
     /// <summary>The items on a new captain's ship, by slot. The second gun comes with the first tutorial.</summary>
     private static readonly (int Slot, string Item)[] s_starterItems = [(0, "DECK_GUN_R1_E1"), (2, "PATCH_KIT_R1_E1")];
@@ -27,7 +27,7 @@ public sealed class PlayerInventory : Feature
     public InventoryState State => Account.Get<InventoryState>();
 
     /// <summary>The ship that the player has chosen for the next battle.</summary>
-    public StoredItem ActiveShip => State.Items.First(item => item.Context == State.ActiveShip && item.Index == ShipItself);
+    public StoredItem ActiveShip => State.Items.First(item => item.Context == State.ActiveShip && item.Index == ShipIndex);
 
     /// <summary>The items on <see cref="ActiveShip"/>, ordered by slot.</summary>
     public List<StoredItem> FittedItems => [.. State.ItemsIn(State.ActiveShip).Where(item => item.Index >= 0).OrderBy(item => item.Index)];
@@ -65,15 +65,15 @@ public sealed class PlayerInventory : Feature
         {
             if (!ids.Add(item.Id))
                 item.Id = ++State.LastId;
-            var isAboard = item.Context >= 0 && (IsShip(item) ? item.Index == ShipItself : item.Index >= 0 && places.Contains((item.Context, ShipItself)));
+            var isAboard = item.Context >= 0 && (IsShip(item) ? item.Index == ShipIndex : item.Index >= 0 && places.Contains((item.Context, ShipIndex)));
             if ((isAboard || item.Context < 0 && !IsShip(item)) && places.Add((item.Context, item.Index)))
                 continue;
-            (item.Context, item.Index) = IsShip(item) ? (places.Select(p => p.Item1 + 1).DefaultIfEmpty().Max(), ShipItself) : (FindFreePlace(out var place), place);
+            (item.Context, item.Index) = IsShip(item) ? (places.Select(p => p.Item1 + 1).DefaultIfEmpty().Max(), ShipIndex) : (FindFreePlace(out var place), place);
             places.Add((item.Context, item.Index));
         }
         foreach (var perk in items.SelectMany(RemoveMisplacedPerks).ToList())
             AddItem(perk, FindFreePlace(out var place), place);
-        if (!places.Contains((State.ActiveShip, ShipItself)))
+        if (!places.Contains((State.ActiveShip, ShipIndex)))
         {
             if (items.Find(IsShip) is { } ship)
                 State.ActiveShip = ship.Context;
@@ -114,7 +114,7 @@ public sealed class PlayerInventory : Feature
         State.Slots = (uint)GridRows.FirstSlots;
         var ship = BaseItemRow.GetRow<ShipRow>(Account.Get<ProfileState>().Ship) ?? BaseItemRow.GetRow<ShipRow>(new ProfileState().Ship)!;
         State.ActiveShip = 0;
-        AddItem(ship.ID, 0, ShipItself);
+        AddItem(ship.ID, 0, ShipIndex);
         foreach (var (slot, item) in s_starterItems)
             AddItem(IdOf(item), 0, slot);
     }
@@ -142,7 +142,7 @@ public sealed class PlayerInventory : Feature
         (int)CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp),
         [.. State.Items.Select(item => BaseItemRow.GetRow<ShipRow>(item.Type)).OfType<ShipRow>()],
         [.. State.Items.Where(item => item.Context >= 0).Select(item => BaseItemRow.GetRow<ItemRow>(item.Type)).OfType<ItemRow>()],
-        [.. State.Items.Where(item => item.Context is Grid or Overflow).Select(item => BaseItemRow.GetRow<ItemRow>(item.Type)).OfType<ItemRow>()],
+        [.. State.Items.Where(item => item.Context is StoreRoom or Overflow).Select(item => BaseItemRow.GetRow<ItemRow>(item.Type)).OfType<ItemRow>()],
         Account.Get<CrewState>().Levels,
         type => Get<Wallet>()[type]);
 
@@ -173,7 +173,7 @@ public sealed class PlayerInventory : Feature
             }
             var item = BaseItemRow.GetType(type) switch
             {
-                BaseItemRow.ItemCategory.Ship => AddItem(type, State.Items.Where(t => t.Index == ShipItself && t.Context >= 0).Max(t => t.Context) + 1, ShipItself),
+                BaseItemRow.ItemCategory.Ship => AddItem(type, State.Items.Where(t => t.Index == ShipIndex && t.Context >= 0).Max(t => t.Context) + 1, ShipIndex),
                 // A skin names its ship even when it isn't equipped.
                 BaseItemRow.ItemCategory.Skin => AddItem(type, Skins, State.ItemsIn(Skins).Select(t => t.Index + 1).DefaultIfEmpty().Max(),
                     ShipNumbers.Of(BaseItemRow.GetRow<ShipSkinsRow>(type)!.ShipType)),
@@ -197,7 +197,7 @@ public sealed class PlayerInventory : Feature
     /// <summary>Gives items and resources, and adds their ids and amounts to the lists of the message that shows them.</summary>
     public void GiveLoot(Loot loot, List<uint> ids, List<Resource> resources)
     {
-        ids.AddRange(Give(loot.Things).Select(item => item.Id));
+        ids.AddRange(Give(loot.ItemIds).Select(item => item.Id));
         foreach (var (type, value) in loot.Resources)
         {
             Get<Wallet>().Add(type, value);
@@ -242,7 +242,7 @@ public sealed class PlayerInventory : Feature
     {
         var row = BaseItemRow.GetRow<ShipRow>(ship.Type)!;
         var fitted = new List<StoredItem>();
-        foreach (var item in Fittings.Usual(row, 1).Items)
+        foreach (var item in Fittings.MakeDefault(row, 1).Items)
         {
             var stored = new StoredItem { Type = item.TypeID };
             var slot = ShipSlotsRow.GetSlotsForShip(row.IDText)
@@ -256,11 +256,11 @@ public sealed class PlayerInventory : Feature
     /// <summary>Finds the first free place, in the grid or else in the overflow, and returns which of the two it is.</summary>
     private int FindFreePlace(out int place)
     {
-        var taken = State.ItemsIn(Grid).Select(item => item.Index).ToHashSet();
+        var taken = State.ItemsIn(StoreRoom).Select(item => item.Index).ToHashSet();
         for (place = 0; place < State.Slots; place++)
         {
             if (!taken.Contains(place))
-                return Grid;
+                return StoreRoom;
         }
         place = State.ItemsIn(Overflow).Select(item => item.Index + 1).DefaultIfEmpty().Max();
         return Overflow;
@@ -297,9 +297,9 @@ public sealed class PlayerInventory : Feature
         var moved = new List<StoredItem>();
         foreach (var item in State.ItemsIn(Overflow).OrderBy(item => item.Index))
         {
-            if (FindFreePlace(out var place) != Grid)
+            if (FindFreePlace(out var place) != StoreRoom)
                 break;
-            (item.Context, item.Index) = (Grid, place);
+            (item.Context, item.Index) = (StoreRoom, place);
             moved.Add(item);
         }
         if (moved.Count > 0)
@@ -330,21 +330,21 @@ public sealed class PlayerInventory : Feature
         SendChanged(items);
     }
 
-    private static bool IsMovable(StoredItem item) => item.Context != Skins && !(item.Context >= 0 && item.Index == ShipItself);
+    private static bool IsMovable(StoredItem item) => item.Context != Skins && !(item.Context >= 0 && item.Index == ShipIndex);
 
     /// <summary>Whether items can be moved to these places: inside the grid, or into slots of their kind, if the ship has enough slot points.</summary>
     private bool CanPlace(params (StoredItem Item, int Context, int Index)[] places)
     {
         foreach (var (stored, context, index) in places)
         {
-            if (context is Grid or Overflow)
+            if (context is StoreRoom or Overflow)
             {
                 // Only items that are in the overflow already can be moved within it.
-                if (index < 0 || context == Grid && index >= State.Slots || context == Overflow && !places.Any(p => p.Item.Context == Overflow))
+                if (index < 0 || context == StoreRoom && index >= State.Slots || context == Overflow && !places.Any(p => p.Item.Context == Overflow))
                     return false;
                 continue;
             }
-            if (context < 0 || State.Items.Find(t => t.Context == context && t.Index == ShipItself) is not { } ship)
+            if (context < 0 || State.Items.Find(t => t.Context == context && t.Index == ShipIndex) is not { } ship)
                 return false;
             var shipId = BaseItemRow.GetRow<ShipRow>(ship.Type)!.IDText;
             if (BaseItemRow.GetRow<ItemRow>(stored.Type) is not { SlotCategory: { } category } item
@@ -386,7 +386,7 @@ public sealed class PlayerInventory : Feature
         // In a battle the message chooses the ship of the next launch, which the battle answers.
         if (Session.Map is MatchMap)
             return;
-        if (State.Items.Find(item => item.Context == index && item.Index == ShipItself) is not { } ship || index < 0)
+        if (State.Items.Find(item => item.Context == index && item.Index == ShipIndex) is not { } ship || index < 0)
         {
             Send(new ActiveShip { index = State.ActiveShip });
             return;

@@ -46,7 +46,7 @@ public sealed class Scrapyard : Feature
         {
             Inventory.Remove(stored);
             Report(QuestTrigger.Trigger.SCRAP_ITEM, 1);
-            Inventory.GiveLoot(ChestContents.Open(World.Tables, scrap.ContentDescription, Inventory.Progress, Session.Random), result.transient_id, result.resources);
+            Inventory.GiveLoot(ChestContents.Draw(World.Tables, scrap.ContentDescription, Inventory.Progress, Session.Random), result.transient_id, result.resources);
         }
         Wallet.SendBalances();
         Send(result);
@@ -54,7 +54,7 @@ public sealed class Scrapyard : Feature
 
     private void Sell(StoredItem? stored)
     {
-        if (stored is { Context: PlayerInventory.Grid or PlayerInventory.Overflow } && stored.ToItem()?.SalePrice is { Value: > 0 } price)
+        if (stored is { Context: PlayerInventory.StoreRoom or PlayerInventory.Overflow } && stored.ToItem()?.SalePrice is { Value: > 0 } price)
         {
             Inventory.Remove(stored);
             Wallet.AddReward(price.Type, price.Value);

@@ -48,7 +48,7 @@ public sealed class Leaderboards : Feature
             return entry;
         });
         var state = Account.Get<SeasonState>();
-        if (state.Season != season.Number || Leagues.Of(state.Tier) != message.league_id)
+        if (state.Season != season.Number || Leagues.LeagueOfTier(state.Tier) != message.league_id)
             return entries;
         var own = MakePlayerEntry();
         own.points = state.FinalInfamy ?? own.points;

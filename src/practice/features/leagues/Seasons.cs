@@ -53,8 +53,8 @@ public sealed class Seasons : Feature
         if (State.FinalInfamy != null || GameDates.FindSeason((int)State.Season) is not { } season || UtcNow < season.End)
             return;
         State.FinalInfamy = Profile.Infamy ?? 0;
-        if (Profile.Infamy > Leagues.Top)
-            Profile.Infamy = Leagues.Top;
+        if (Profile.Infamy > Leagues.TopLeagueMinInfamy)
+            Profile.Infamy = Leagues.TopLeagueMinInfamy;
     }
 
     private void GiveRewards()
@@ -63,7 +63,7 @@ public sealed class Seasons : Feature
             return;
         state.IsSettled = true;
         var season = GameDates.FindSeason((int)state.Season)!;
-        var league = Leagues.Of(state.Tier);
+        var league = Leagues.LeagueOfTier(state.Tier);
         var rank = World.SeasonRanking(season, league, season.End).TakeWhile(captain => captain.InfamyAt(season.End) > infamy).Count() + 1;
         var isEligible = state.Battles >= StaticData.GetConfigInt("SEASON_REWARDS_RANKED_REQUIREMENT");
         var items = new List<uint>();
@@ -121,7 +121,7 @@ public sealed class Seasons : Feature
         Send(new ActiveSeason
         {
             season_id = season.Number,
-            league_id = Leagues.Of(State.Tier),
+            league_id = Leagues.LeagueOfTier(State.Tier),
             league_tier = State.Tier,
             // It began before the map did, so its frame lies below 0 and wraps.
             start_time = unchecked((uint)(int)(Session.Frame + (season.Start - UtcNow).TotalSeconds * Frames.PerSecond)),

@@ -7,7 +7,7 @@ using Trigger = Zorth.Data.QuestTrigger.Trigger;
 namespace Zorth.Practice;
 
 /// <summary>Counts the player's progress in achievements, announces each new tier and gives its reward once.</summary>
-[HubOrder(HubStep.Rest)]
+[HubOrder(HubStep.Others)]
 public sealed class Achievements : Feature
 {
     private bool m_isSilent;

@@ -11,7 +11,7 @@ namespace Zorth.Practice;
 /// Gives the player quests: daily and weekly ones, and one long one after the other. Counts their progress and gives each reward once.
 /// A refused request is answered with all quests.
 /// </summary>
-[HubOrder(HubStep.Rest)]
+[HubOrder(HubStep.Others)]
 public sealed class Quests : Feature
 {
     private bool m_isRerollSent;
@@ -88,7 +88,7 @@ public sealed class Quests : Feature
 
     private QuestDetail DetailOf(PlayerQuest quest) => World.Tables.Quests.First(detail => detail.ID == quest.Type);
 
-    private List<QuestObjectiveDetail> ObjectivesOf(PlayerQuest quest) => World.Tables.AimsOf(DetailOf(quest), (int)quest.Step);
+    private List<QuestObjectiveDetail> ObjectivesOf(PlayerQuest quest) => World.Tables.ObjectivesOf(DetailOf(quest), (int)quest.Step);
 
     private static bool IsReached(PlayerQuest quest)
     {
@@ -217,7 +217,7 @@ public sealed class Quests : Feature
     {
         var (state, before) = (State, State.LastId);
         if (StaticData.IsUnlocked(Unlock.Bit.PROGRESS_QUESTS, (int)Level) && !state.Quests.Exists(quest => DetailOf(quest).Category == Category.QUEST)
-            && World.Quests.Of(Category.QUEST).FirstOrDefault(detail => Level >= (detail.MinLevel ?? 1) && !state.GivenQuests.Contains(detail.ID)) is { } next)
+            && World.Quests.OfCategory(Category.QUEST).FirstOrDefault(detail => Level >= (detail.MinLevel ?? 1) && !state.GivenQuests.Contains(detail.ID)) is { } next)
         {
             state.GivenQuests.Add(next.ID);
             Add(next);
@@ -237,13 +237,13 @@ public sealed class Quests : Feature
                 state.NextWeekly = GameDates.StartOfWeek(week + 1);
         }
         // After days away there are no more than the board holds.
-        while (state.Quests.Count(quest => DetailOf(quest).Category == Category.DAILY_QUEST) < QuestCatalogue.MostDaily)
+        while (state.Quests.Count(quest => DetailOf(quest).Category == Category.DAILY_QUEST) < QuestCatalogue.MaxDaily)
         {
-            state.NextDaily ??= UtcNow + QuestCatalogue.BetweenDaily;
+            state.NextDaily ??= UtcNow + QuestCatalogue.DailyInterval;
             if (state.NextDaily > UtcNow || DrawDaily() is not { } detail)
                 return state.LastId != before;
             Add(detail);
-            state.NextDaily += QuestCatalogue.BetweenDaily;
+            state.NextDaily += QuestCatalogue.DailyInterval;
         }
         state.NextDaily = null;
         return state.LastId != before;
@@ -276,7 +276,7 @@ public sealed class Quests : Feature
     private PlayerQuest Add(QuestDetail detail)
     {
         var quest = new PlayerQuest { Id = ++State.LastId, Type = detail.ID, Level = Level };
-        quest.Progress = [.. World.Tables.AimsOf(detail).Select(_ => 0u)];
+        quest.Progress = [.. World.Tables.ObjectivesOf(detail).Select(_ => 0u)];
         State.Quests.Add(quest);
         return quest;
     }

@@ -20,7 +20,7 @@ public sealed class Offers : Feature
     {
         On<PrepareTargetedOfferPurchase>(message =>
         {
-            if (Find(message.placement) is { } entry && entry.Id != OfferCatalogue.Help)
+            if (Find(message.placement) is { } entry && entry.Id != SpecialOffer.MaterialsOfferId)
                 Send(new TargetedOfferPurchaseReady { placement = message.placement });
             else
             {
@@ -49,22 +49,22 @@ public sealed class Offers : Feature
     }
 
     /// <summary>The offer that can be bought in a placement; null if there is none.</summary>
-    private OfferCatalogue? Find(uint placement) =>
-        OfferCatalogue.All.FirstOrDefault(entry => entry.Places.Contains(placement) && Periods.TryGetValue(entry.Id, out var period) && period is { IsSold: false } && period.End > UtcNow);
+    private SpecialOffer? Find(uint placement) =>
+        SpecialOffer.All.FirstOrDefault(entry => entry.Placements.Contains(placement) && Periods.TryGetValue(entry.Id, out var period) && period is { IsSold: false } && period.End > UtcNow);
 
     private void StartDueOffers()
     {
         var level = Level;
-        foreach (var entry in OfferCatalogue.All.Where(entry => level >= entry.FromLevel))
+        foreach (var entry in SpecialOffer.All.Where(entry => level >= entry.MinLevel))
         {
             var last = Periods.GetValueOrDefault(entry.Id);
-            if (entry.Id == OfferCatalogue.Help)
+            if (entry.Id == SpecialOffer.MaterialsOfferId)
             {
-                var milestone = OfferCatalogue.Milestones.Last(step => step <= level);
+                var milestone = SpecialOffer.MaterialsOfferLevels.Last(step => step <= level);
                 if (milestone > (last?.Milestone ?? 0))
-                    Periods[entry.Id] = new OfferPeriod { Start = UtcNow, End = UtcNow.AddDays(entry.Days), Milestone = milestone, Rarity = Get<PlayerInventory>().Progress.BestRarity };
+                    Periods[entry.Id] = new OfferPeriod { Start = UtcNow, End = UtcNow.AddDays(entry.Days), Milestone = milestone, Rarity = Get<PlayerInventory>().Progress.HighestFittedRarity };
             }
-            else if (last == null || entry.Again is { } days && UtcNow >= last.Start.AddDays(days))
+            else if (last == null || entry.RepeatAfterDays is { } days && UtcNow >= last.Start.AddDays(days))
             {
                 Periods[entry.Id] = new OfferPeriod { Start = UtcNow, End = UtcNow.AddDays(entry.Days) };
             }
@@ -77,13 +77,13 @@ public sealed class Offers : Feature
         StartDueOffers();
         m_nextSend = UtcNow.AddMinutes(10);
         var message = new TargetedOffers();
-        foreach (var entry in OfferCatalogue.All)
+        foreach (var entry in SpecialOffer.All)
         {
             if (!Periods.TryGetValue(entry.Id, out var period) || period.End <= UtcNow)
                 continue;
             if (period.End < m_nextSend)
                 m_nextSend = period.End;
-            foreach (var placement in entry.Places)
+            foreach (var placement in entry.Placements)
                 message.offers.Add(Describe(entry, period, placement));
         }
         Send(message);
@@ -91,11 +91,11 @@ public sealed class Offers : Feature
 
     private static BundleRow BundleOf(OfferBundleRow offer) => StaticData.Bundles.Single(bundle => bundle.BundleID == offer.ItemBundleID);
 
-    private TargetedOffer Describe(OfferCatalogue entry, OfferPeriod period, uint placement)
+    private TargetedOffer Describe(SpecialOffer entry, OfferPeriod period, uint placement)
     {
         var row = StaticData.OfferBundles.SingleOrDefault(row => row.ID == entry.Id);
-        var isHelp = entry.Id == OfferCatalogue.Help;
-        var resources = isHelp ? OfferCatalogue.HelpFor(period.Rarity, period.Milestone) : BundleOf(row!).Resources;
+        var isHelp = entry.Id == SpecialOffer.MaterialsOfferId;
+        var resources = isHelp ? SpecialOffer.MaterialsFor(period.Rarity, period.Milestone) : BundleOf(row!).Resources;
         if (!isHelp && (!period.IsSold || period.Items.Count == 0))
             period.Items = [.. Get<PlayerInventory>().ItemsOf(BundleOf(row!)).Select(item => item.ID)];
         var items = period.Items.Select(id => BaseItemRow.GetRow<BaseItemRow>(id)!).ToList();
@@ -112,8 +112,8 @@ public sealed class Offers : Feature
             {
                 name = row?.Name ?? "OFFER_HELP",
                 description = row?.Description ?? "OFFER_HELP_DESC",
-                value = row?.OfferDiscount ?? OfferCatalogue.HelpDiscount * 100,
-                background_image = entry.Ground,
+                value = row?.OfferDiscount ?? SpecialOffer.MaterialsDiscount * 100,
+                background_image = entry.Background,
                 banner_icon = row?.Icon ?? "shop/tabOffers",
             },
         };
@@ -122,16 +122,16 @@ public sealed class Offers : Feature
         foreach (var item in items)
             offer.contents.items.Add(new OfferBundleItem { type_id = item.ID });
         if (isHelp)
-            offer.price.resource.Add(new OfferBundleResource { resource = ResourceType.Type.HC, amount = (uint)OfferCatalogue.PriceOf(resources) });
+            offer.price.resource.Add(new OfferBundleResource { resource = ResourceType.Type.HC, amount = (uint)SpecialOffer.MaterialsPriceOf(resources) });
         else
             offer.price.iap_id = (uint)row!.IAPID;
-        if (entry.IsOnce)
+        if (entry.IsShownOnce)
             offer.client_data.tag_line = "MI_OFFER_ONCE";
         AddLayout(offer, items);
         // An offer has one banner though it may have two placements, and none once it is bought.
-        if (placement != entry.Places[^1] || period.IsSold)
+        if (placement != entry.Placements[^1] || period.IsSold)
             return offer;
-        if (entry.Again == null)
+        if (entry.RepeatAfterDays == null)
             (offer.client_data.banner_mode, offer.client_data.popup_mode) = (OfferClientData.BannerMode.VISIBLE, OfferClientData.PopupMode.ONCE);
         else
             (offer.client_data.banner_mode, offer.client_data.banner_expiration_show_threshold) = (OfferClientData.BannerMode.VISIBLE_BEFORE_EXPIRATION, BannerSeconds);
@@ -152,29 +152,29 @@ public sealed class Offers : Feature
     /// <summary>Marks an offer as sold that was bought for money. Its goods are given already.</summary>
     public void OnProductSold(uint product)
     {
-        if (StaticData.OfferBundles.FirstOrDefault(row => row.IAPID == product) is { } row && OfferCatalogue.All.FirstOrDefault(entry => entry.Id == row.ID) is { } entry)
+        if (StaticData.OfferBundles.FirstOrDefault(row => row.IAPID == product) is { } row && SpecialOffer.All.FirstOrDefault(entry => entry.Id == row.ID) is { } entry)
             MarkSold(entry);
     }
 
-    private void MarkSold(OfferCatalogue entry)
+    private void MarkSold(SpecialOffer entry)
     {
         if (Periods.TryGetValue(entry.Id, out var period))
             period.IsSold = true;
-        foreach (var placement in entry.Places)
+        foreach (var placement in entry.Placements)
             Send(new OfferStock { placement_id = placement, stock = 0 });
     }
 
     private void Buy(uint placement)
     {
-        if (Find(placement) is not { Id: OfferCatalogue.Help } entry)
+        if (Find(placement) is not { Id: SpecialOffer.MaterialsOfferId } entry)
         {
             Get<Wallet>().SendBalances();
             SendOffers();
             return;
         }
         var period = Periods[entry.Id];
-        var goods = OfferCatalogue.HelpFor(period.Rarity, period.Milestone);
-        if (!Get<Wallet>().Pay(ResourceType.Type.HC, OfferCatalogue.PriceOf(goods)))
+        var goods = SpecialOffer.MaterialsFor(period.Rarity, period.Milestone);
+        if (!Get<Wallet>().Pay(ResourceType.Type.HC, SpecialOffer.MaterialsPriceOf(goods)))
         {
             SendOffers();
             return;

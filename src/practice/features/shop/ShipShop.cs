@@ -38,7 +38,7 @@ public sealed class ShipShop : Feature
     {
         if (price is not { } due)
             Get<Wallet>().SendBalances();
-        else if (Get<Wallet>().Pay(due.Type, due.Value) && Get<PlayerInventory>().Give(type) is { Index: PlayerInventory.ShipItself } ship)
+        else if (Get<Wallet>().Pay(due.Type, due.Value) && Get<PlayerInventory>().Give(type) is { Index: PlayerInventory.ShipIndex } ship)
             Get<PlayerInventory>().FitUsualItems(ship);
     }
 }

@@ -46,16 +46,16 @@ public sealed class ShopMarket : Feature
     public void SendGoods()
     {
         if (State.Until <= UtcNow || State.Goods.Count == 0)
-            Restock(GameDates.StartOfSpan(GameDates.SpanOf(UtcNow, Market.Lasts) + 1, Market.Lasts));
-        var means = Get<PlayerInventory>().Progress;
+            Restock(GameDates.StartOfSpan(GameDates.SpanOf(UtcNow, Market.RefreshInterval) + 1, Market.RefreshInterval));
+        var progress = Get<PlayerInventory>().Progress;
         // Replaces pieces of a ship that the player has got meanwhile.
-        var own = means.Ships.Select(Market.StackOf).ToHashSet();
+        var own = progress.Ships.Select(Market.PieceStackOf).ToHashSet();
         for (var i = 0; i < State.Goods.Count; i++)
         {
             if (!State.Goods[i].IsBought && own.Contains(State.Goods[i].Item))
-                State.Goods[i] = ToMarketGood(Market.Pieces(means));
+                State.Goods[i] = ToMarketGood(Market.OfferShipPieces(progress));
         }
-        var level = means.Level;
+        var level = progress.Level;
         var message = new Shop
         {
             id = State.Number,
@@ -77,16 +77,16 @@ public sealed class ShopMarket : Feature
     private void Restock(DateTimeOffset until)
     {
         (State.Number, State.Until, State.IsSeen) = (State.Number + 1, until, false);
-        State.Goods = [.. Market.Load(Get<PlayerInventory>().Progress, State.GiftDay != Today, Session.Random).Select(ToMarketGood)];
+        State.Goods = [.. Market.DrawOffers(Get<PlayerInventory>().Progress, State.GiftDay != Today, Session.Random).Select(ToMarketGood)];
     }
 
-    private static MarketGood ToMarketGood(Good good) => new() { Item = good.Item, Currency = good.Price.Type, Amount = good.Price.Value, FromLevel = good.FromLevel };
+    private static MarketGood ToMarketGood(MarketOffer good) => new() { Item = good.Item, Currency = good.Price.Type, Amount = good.Price.Value, FromLevel = good.FromLevel };
 
     private void Hurry()
     {
         var seconds = (float)Math.Max(0, (State.Until - UtcNow).TotalSeconds);
         if (Get<Wallet>().Pay(ResourceType.Type.HC, HardCurrency.TimeToHC(seconds, StaticData.GetConfigFloat("SHOP_HURRY_MULTIPLIER") * HurryCostMultiplier)))
-            Restock(UtcNow + Market.Lasts);
+            Restock(UtcNow + Market.RefreshInterval);
         SendGoods();
     }
 
@@ -95,7 +95,7 @@ public sealed class ShopMarket : Feature
         if (IsFreeSkipDue)
         {
             State.FreeDay = Today;
-            Restock(UtcNow + Market.Lasts);
+            Restock(UtcNow + Market.RefreshInterval);
         }
         SendGoods();
     }
@@ -135,7 +135,7 @@ public sealed class ShopMarket : Feature
         if (PayForGood(message.shop_index, message.item_index, true) is { } good)
         {
             var pack = BaseItemRow.GetRow<ItemBoxRow>(good.Item)!;
-            Get<PlayerInventory>().GiveLoot(ChestContents.Open(World.Tables, pack.ContentDescription, Get<PlayerInventory>().Progress, Session.Random), result.transient_id, []);
+            Get<PlayerInventory>().GiveLoot(ChestContents.Draw(World.Tables, pack.ContentDescription, Get<PlayerInventory>().Progress, Session.Random), result.transient_id, []);
         }
         Send(result);
         SendGoods();

@@ -14,7 +14,7 @@ public sealed class TreasureDiveState
     public int Level = 1;
 
     /// <summary>Chests that can be chosen on this level: one fewer after its mine.</summary>
-    public int Chests = TreasureDive.Chests;
+    public int Chests = TreasureDive.ChestsPerLevel;
     public bool HasHitMine;
     public int? LastChest;
     public int Rescues;

@@ -21,7 +21,7 @@ public sealed class TreasureDives : Feature
 
     private bool MustWait => !State.IsStarted && !State.IsPaid && State.NextFree > UtcNow && !IsPremiumDive;
 
-    private bool IsAtBottom => State.Level > TreasureDive.Levels;
+    private bool IsAtBottom => State.Level > TreasureDive.LevelCount;
 
     protected internal override void Start() => On<TOFPull>(OnPull);
 
@@ -52,16 +52,16 @@ public sealed class TreasureDives : Feature
             tof_id = State.Number,
             level = (uint)State.Level,
             slot_count = IsAtBottom ? 0 : (uint)State.Chests,
-            max_level = TreasureDive.Levels,
+            max_level = TreasureDive.LevelCount,
             failed = State.HasHitMine,
             for_vip = IsPremiumDive,
-            retry_price = new Resource { type = ResourceType.Type.HC, amount = (uint)(State.HasHitMine ? TreasureDive.RescuePrice(State.Rescues) : TreasureDive.AnotherDive) },
+            retry_price = new Resource { type = ResourceType.Type.HC, amount = (uint)(State.HasHitMine ? TreasureDive.RescuePrice(State.Rescues) : TreasureDive.ExtraDivePrice) },
         };
         if (MustWait)
             state.next_available = Session.FrameAt(State.NextFree);
         if (State.LastChest is { } last)
             state.last_slot = (uint)last;
-        for (var level = 1; level <= TreasureDive.Levels; level++)
+        for (var level = 1; level <= TreasureDive.LevelCount; level++)
         {
             if (TreasureDive.RaritiesAt(level) is not { Length: > 0 } rarities)
                 continue;
@@ -111,7 +111,7 @@ public sealed class TreasureDives : Feature
             return false;
         if (!State.IsStarted)
             Begin();
-        var chests = TreasureDive.ChestsAt(State.Level, Progress, Session.Random).Where(reward => State.Chests == TreasureDive.Chests || !IsMine(reward)).ToList();
+        var chests = TreasureDive.ChestsAt(State.Level, Progress, Session.Random).Where(reward => State.Chests == TreasureDive.ChestsPerLevel || !IsMine(reward)).ToList();
         var found = chests[(int)chest];
         State.LastChest = (int)chest;
         var result = new TOFResult { tof_id = State.Number, success = !IsMine(found) };
@@ -122,7 +122,7 @@ public sealed class TreasureDives : Feature
                 State.Items[found.item_id] = State.Items.GetValueOrDefault(found.item_id) + 1;
             else
                 State.Resources[found.resource!.type] = State.Resources.GetValueOrDefault(found.resource.type) + (int)found.resource.amount;
-            (State.Level, State.Chests) = (State.Level + 1, TreasureDive.Chests);
+            (State.Level, State.Chests) = (State.Level + 1, TreasureDive.ChestsPerLevel);
         }
         else
         {
@@ -140,7 +140,7 @@ public sealed class TreasureDives : Feature
         if (IsPremium && State.NextFree > UtcNow && !State.IsPaid)
             State.PremiumUsedFor = State.NextFree;
         else if (!State.IsPaid)
-            State.NextFree = UtcNow + TreasureDive.Pause;
+            State.NextFree = UtcNow + TreasureDive.FreeDiveInterval;
         State.IsPaid = false;
     }
 
@@ -156,7 +156,7 @@ public sealed class TreasureDives : Feature
 
     private bool BuyDive()
     {
-        if (!MustWait || !Get<Wallet>().Pay(ResourceType.Type.HC, TreasureDive.AnotherDive))
+        if (!MustWait || !Get<Wallet>().Pay(ResourceType.Type.HC, TreasureDive.ExtraDivePrice))
             return false;
         State.IsPaid = true;
         SendState(false);
@@ -191,7 +191,7 @@ public sealed class TreasureDives : Feature
     private void PrepareNextDive()
     {
         var old = State;
-        (old.Number, old.IsStarted, old.Level, old.Chests, old.HasHitMine, old.LastChest, old.Rescues) = (old.Number + 1, false, 1, TreasureDive.Chests, false, null, 0);
+        (old.Number, old.IsStarted, old.Level, old.Chests, old.HasHitMine, old.LastChest, old.Rescues) = (old.Number + 1, false, 1, TreasureDive.ChestsPerLevel, false, null, 0);
         old.Items.Clear();
         old.Resources.Clear();
     }

@@ -17,7 +17,7 @@ public sealed class Conversations : Feature
     private uint PlayerId => Account.Get<ProfileState>().UserId;
 
     /// <summary>What captains will write to the player, and when.</summary>
-    private List<PraiseLetter> Replies => Account.Get<PraiseLetterState>().Waiting;
+    private List<PendingChatLine> Replies => Account.Get<PendingChatState>().Waiting;
 
     protected internal override void Start()
     {
@@ -106,7 +106,7 @@ public sealed class Conversations : Feature
         var at = UtcNow.AddSeconds(2.5 + 5 * Session.Random.NextDouble());
         // Who says yes also comes when the player asks.
         var answer = CaptainPhrases.ChooseReply(text, Get<Fleets>().IsWilling(captain) ? 0 : 1);
-        Replies.Add(new PraiseLetter { From = id, At = at, Text = CaptainPhrases.GetLine(captain, answer, at.ToUnixTimeSeconds()) });
+        Replies.Add(new PendingChatLine { From = id, At = at, Text = CaptainPhrases.GetLine(captain, answer, at.ToUnixTimeSeconds()) });
     }
 
     protected internal override void Step()

@@ -14,7 +14,7 @@ public sealed class Inbox : Feature
     private const uint FirstItemBundle = 10_000_000;
 
     /// <summary>The text id of the harbour master's name, who signs the game's own letters.</summary>
-    public const string HarbourMaster = "MT_HARBOUR_MASTER";
+    public const string HarbourMasterTextId = "MT_HARBOUR_MASTER";
 
     private static readonly ulong s_news = new GroupAddress(Group.Type.Global, 3).Repr;
 
@@ -86,7 +86,7 @@ public sealed class Inbox : Feature
             (gift.Id, gift.Letter) = (++State.LastId, letter);
             State.Waiting.Add(gift);
         }
-        AddLetter(HarbourMaster, message => message.donation = new GroupMessage.DonationParams { text = text, donation_id = letter });
+        AddLetter(HarbourMasterTextId, message => message.donation = new GroupMessage.DonationParams { text = text, donation_id = letter });
     }
 
     /// <summary>Puts a letter into the player's inbox and returns it, without sending it: the client gets it with the next visit to the harbour.</summary>

@@ -26,7 +26,7 @@ public sealed class Moderation : Feature
     public bool MayChat(uint id) => !(State.ChatBans.TryGetValue(id, out var end) && end > UtcNow);
 
     /// <summary>Bans the player from the harbour's chat rooms for a while.</summary>
-    public void Mute(TimeSpan time)
+    public void BanFromChat(TimeSpan time)
     {
         State.ChatBans[PlayerId] = UtcNow + time;
         SendOwnBan();

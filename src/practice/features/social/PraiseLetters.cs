@@ -10,7 +10,7 @@ public sealed class PraiseLetters : Feature
 
     protected internal override void OnBattleFought(Match match, Fighter me)
     {
-        var waiting = Account.Get<PraiseLetterState>().Waiting;
+        var waiting = Account.Get<PendingChatState>().Waiting;
         var others = match.Fighters.Where(fighter => fighter != me && World.Find(fighter.Id) != null).ToList();
         var isBest = others.TrueForAll(fighter => fighter.DamageDone <= me.DamageDone);
         if (waiting.Count >= MaxWaiting || others.Count == 0 || !isBest && me.Kills < 2 || Session.Random.Next(BattlesPerLetter) > 0)
@@ -19,6 +19,6 @@ public sealed class PraiseLetters : Feature
         var occasion = writer.Team != me.Team ? PhraseOccasion.WorthyRival : match.IsWonBy(me) ? PhraseOccasion.WellDone : PhraseOccasion.BadLuck;
         // Nobody writes the moment the guns are silent.
         var at = UtcNow.AddSeconds(Session.Random.Next(20, 240));
-        waiting.Add(new PraiseLetter { From = writer.Id, At = at, Text = CaptainPhrases.GetLine(World.Find(writer.Id)!, occasion, at.ToUnixTimeSeconds()) });
+        waiting.Add(new PendingChatLine { From = writer.Id, At = at, Text = CaptainPhrases.GetLine(World.Find(writer.Id)!, occasion, at.ToUnixTimeSeconds()) });
     }
 }

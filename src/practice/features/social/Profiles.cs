@@ -58,8 +58,8 @@ public sealed class Profiles : Feature
         foreach (var stored in inventory.Items.Where(stored => fittings.ContainsKey(stored.Context)))
         {
             var item = stored.ToMessage();
-            if (stored.Index == PlayerInventory.ShipItself)
-                item.power_score = fittings[stored.Context].Power;
+            if (stored.Index == PlayerInventory.ShipIndex)
+                item.power_score = fittings[stored.Context].PowerScore;
             profile.items.Add(item);
         }
         if (me.Infamy is { } infamy)

@@ -22,7 +22,7 @@ public sealed class BattleTutorials : Feature
     protected internal override void Start()
     {
         // Whose files can't be read may have no name left, but has been here before. Who begins anew was asked.
-        if (Account.LoadResult is AccountLoadResult.Salvaged or AccountLoadResult.Refused or AccountLoadResult.TooNew)
+        if (Account.LoadResult is AccountLoadResult.Salvaged or AccountLoadResult.Inaccessible or AccountLoadResult.TooNew)
             State.Visits = MostVisits;
         On<CommandBotResume>(message => Battle?.PauseBot(message.user_id, false));
         On<CommandBotPause>(message => Battle?.PauseBot(message.user_id, true));

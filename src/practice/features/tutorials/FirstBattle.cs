@@ -58,9 +58,9 @@ public sealed class FirstBattle : MatchMap
         var items = setup.Items.Select((item, slot) => InventoryItem.AtLevel(BaseItemRow.GetRow<ItemRow>(item)!, 1, slot));
         return new Fighter(id, setup.Team, setup.Name, 1, new Fitting(BaseItemRow.GetRow<ShipRow>(setup.Ship)!, 1, [.. items]))
         {
-            StartBerth = new MapBerth(new System.Numerics.Vector2(node.Place.X, node.Place.Z), node.Heading),
+            SpawnPoint = new MapSpawnPoint(new System.Numerics.Vector2(node.Place.X, node.Place.Z), node.Heading),
             FixedMaxHealth = setup.Hull,
-            LeastHealth = setup.LeastHealth,
+            MinHealth = setup.LeastHealth,
         };
     }
 
@@ -99,7 +99,7 @@ public sealed class FirstBattle : MatchMap
     {
         if (!m_helms.ContainsKey(order.user_id) || Match.Fighters.First(f => f.Id == order.user_id) is not { } fighter
             || fighter.Skills.ElementAtOrDefault((int)order.skill_index) is not { } skill || !Match.CanFire(fighter, skill)
-            || !Combat.IsShotPossible(Match, fighter, skill, Match.Frame, order.position, order.velocity, order.gravity, out var position, out var velocity, out var gravity))
+            || !Combat.TryGetShot(Match, fighter, skill, Match.Frame, order.position, order.velocity, order.gravity, out var position, out var velocity, out var gravity))
             return;
         Match.Activate(fighter, skill, Match.Frame, position, velocity, gravity, []);
     }

@@ -9,7 +9,7 @@ namespace Zorth.Practice;
 /// Gives the player the harbour's tutorials, one at a time and each when it makes sense: as quests, whose steps on the screen are the client's.
 /// Each is paid once, and one that was left doesn't come again.
 /// </summary>
-[HubOrder(HubStep.Rest)]
+[HubOrder(HubStep.Others)]
 public sealed class Tutorials : Feature
 {
     private const string FirstChest = "BOX_FIRST";
@@ -32,11 +32,11 @@ public sealed class Tutorials : Feature
     private static readonly Tutorial[] s_tutorials =
     [
         new(200003, 1, _ => true, tutorials => tutorials.Chest == null, true, tutorials => tutorials.GiveChest()),
-        new(200004, 1, tutorials => tutorials.GunsAboard == 1 && tutorials.Get<PlayerInventory>().State.ItemsIn(PlayerInventory.Grid).Any(IsGun), tutorials => tutorials.GunsAboard > 1, true),
+        new(200004, 1, tutorials => tutorials.GunsAboard == 1 && tutorials.Get<PlayerInventory>().State.ItemsIn(PlayerInventory.StoreRoom).Any(IsGun), tutorials => tutorials.GunsAboard > 1, true),
         new(200001, 2, tutorials => tutorials.CanUpgrade, tutorials => tutorials.Get<PlayerInventory>().FittedItems.Exists(thing => thing.Xp > 0)),
         new(200002, 3, tutorials => tutorials.Account.Get<CrewState>() is { Training: null, Levels.Count: 0 } && tutorials.Get<Wallet>()[ResourceType.Type.SC_CREW] >= 40,
             tutorials => tutorials.Account.Get<CrewState>() is { Training: not null } or { Levels.Count: > 0 }),
-        new(200005, 7, tutorials => !tutorials.State.HasScrapped && tutorials.Get<PlayerInventory>().State.ItemsIn(PlayerInventory.Grid).Count(IsSpare) >= SpareItems,
+        new(200005, 7, tutorials => !tutorials.State.HasScrapped && tutorials.Get<PlayerInventory>().State.ItemsIn(PlayerInventory.StoreRoom).Count(IsSpare) >= SpareItems,
             tutorials => tutorials.State.HasScrapped),
         new(200006, 10, tutorials => !tutorials.HasSkin && tutorials.Get<Skins>().IsUnlocked, tutorials => tutorials.HasSkin, Prepare: tutorials => tutorials.Get<Skins>().GiveTutorialSkin()),
     ];

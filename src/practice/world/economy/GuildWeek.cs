@@ -2,9 +2,6 @@ using Zorth.Data;
 
 namespace Zorth.Practice;
 
-/// <summary>A quest boost that a guild's members have: since when, by what factor, and in how many battles of each member.</summary>
-public sealed record ActiveGuildBoost(DateTimeOffset Since, float Speed, int Battles);
-
 /// <summary>
 /// Computes a guild's progress on its quest boards since Monday. The simulated members' part follows from their battles; the player's own part
 /// is passed in.
@@ -48,10 +45,10 @@ public sealed class GuildWeek
             var board = m_boards[^1];
             // Alone, one works on the others.
             var isWithMate = member.RandomValue("fleet", end.ToUnixTimeSeconds()) < Together;
-            foreach (var task in board.Where(task => !task.IsDone && (isWithMate || world.Tables.AimsOf(task.Quest)[0].RequiresGuildFleet != true)).OrderBy(task =>
+            foreach (var task in board.Where(task => !task.IsDone && (isWithMate || world.Tables.ObjectivesOf(task.Quest)[0].RequiresGuildFleet != true)).OrderBy(task =>
                 member.RandomValue("quest", task.Quest.ID + m_week * 1000L)).Take(Chosen).ToArray())
             {
-                task.By[member.Id] = task.By.GetValueOrDefault(member.Id) + speed * AverageBattle.PerBattle(world.Tables.AimsOf(task.Quest)[0], member.Level);
+                task.Contributions[member.Id] = task.Contributions.GetValueOrDefault(member.Id) + speed * AverageBattle.PerBattle(world.Tables.ObjectivesOf(task.Quest)[0], member.Level);
                 if (task.IsDone)
                     task.Finished = (member.Id, end);
             }
@@ -70,13 +67,13 @@ public sealed class GuildWeek
     public int Score => m_boards.Sum(board => board.Count(task => task.IsDone));
 
     /// <summary>The number of completed quests, with the completed share of the others.</summary>
-    public float Progress => m_boards.Sum(board => board.Sum(task => task.Done / task.Need));
+    public float Progress => m_boards.Sum(board => board.Sum(task => task.Done / task.Target));
 
     private void Open(int level, uint player, IReadOnlyDictionary<uint, float>? done)
     {
-        var quests = m_world.Quests.Of(QuestCategory.Category.GUILD_QUEST).Where(quest => quest.Set == level).ToArray();
+        var quests = m_world.Quests.OfCategory(QuestCategory.Category.GUILD_QUEST).Where(quest => quest.Set == level).ToArray();
         m_world.RandomFor("guild board", m_week, m_draws).Shuffle(quests);
         m_boards.Add([.. quests.Take(Tasks).OrderBy(quest => quest.ID).Select(quest =>
-            new GuildBoardQuest(quest, m_world.Tables.AimsOf(quest)[0].Count, done != null && done.TryGetValue(quest.ID, out var own) ? new() { [player] = own } : []))]);
+            new GuildBoardQuest(quest, m_world.Tables.ObjectivesOf(quest)[0].Count, done != null && done.TryGetValue(quest.ID, out var own) ? new() { [player] = own } : []))]);
     }
 }

@@ -13,19 +13,19 @@ public static class Leagues
     public static LeagueTierRow TierOf(uint infamy) => StaticData.LeagueTiers.Where(tier => tier.MinInfamy <= infamy).MaxBy(tier => tier.MinInfamy)!;
 
     /// <summary>The lowest infamy of a league, by its number.</summary>
-    public static uint FloorOf(uint league) => StaticData.LeagueTiers.Where(tier => tier.LeagueNumber == league).Min(tier => tier.MinInfamy);
+    public static uint MinInfamyOf(uint league) => StaticData.LeagueTiers.Where(tier => tier.LeagueNumber == league).Min(tier => tier.MinInfamy);
 
     public static uint Count => StaticData.LeagueTiers.Max(tier => tier.LeagueNumber);
 
     /// <summary>The infamy at which the top league starts. Infamy above it is lost at the season's end.</summary>
-    public static uint Top => FloorOf(Count);
+    public static uint TopLeagueMinInfamy => MinInfamyOf(Count);
 
     /// <summary>The league that a tier belongs to; the lowest one for a tier that no longer exists.</summary>
-    public static uint Of(uint tier) => StaticData.LeagueTiers.FirstOrDefault(row => row.TierID == tier)?.LeagueNumber ?? 1;
+    public static uint LeagueOfTier(uint tier) => StaticData.LeagueTiers.FirstOrDefault(row => row.TierID == tier)?.LeagueNumber ?? 1;
 
     /// <summary>Computes the infamy after a ranked battle. A defeat costs more in higher leagues.</summary>
     /// <param name="won">Null for a draw.</param>
-    public static uint After(uint infamy, bool? won) => won switch
+    public static uint InfamyAfterBattle(uint infamy, bool? won) => won switch
     {
         true => infamy + Victory,
         false => (uint)Math.Max(0, (int)infamy - s_defeats[Math.Min(TierOf(infamy).LeagueNumber, s_defeats.Length) - 1]),
@@ -33,5 +33,5 @@ public static class Leagues
     };
 
     /// <summary>The level of the crew members aboard opponents of this infamy.</summary>
-    public static int RivalsCrewLevel(uint infamy) => s_officers[Math.Min(TierOf(infamy).LeagueNumber, s_officers.Length) - 1];
+    public static int OpponentCrewLevel(uint infamy) => s_officers[Math.Min(TierOf(infamy).LeagueNumber, s_officers.Length) - 1];
 }

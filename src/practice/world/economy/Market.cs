@@ -4,80 +4,75 @@ using Type = Zorth.Data.ResourceType.Type;
 
 namespace Zorth.Practice;
 
-/// <summary>One offer of the market.</summary>
-/// <param name="Item">The type id of the item or stack on sale.</param>
-public sealed record Good(uint Item, Price Price)
-{
-    /// <summary>The captain level from which on it can be bought.</summary>
-    public int FromLevel => MarketLevels.Of(BaseItemRow.GetRow<BaseItemRow>(Item)!, Price);
-}
-
 /// <summary>Draws the market's offers.</summary>
 public static class Market
 {
     /// <summary>How long the offers stay before new ones are drawn; <see cref="GameDates.SpanOf"/> numbers them.</summary>
-    public static readonly TimeSpan Lasts = TimeSpan.FromHours(8);
+    public static readonly TimeSpan RefreshInterval = TimeSpan.FromHours(8);
 
     private const float Discount = 0.2f;
 
     /// <summary>Draws the ten offers. They depend on what the player owns now, so store them until the next ones are due.</summary>
     /// <param name="isGiftDue">Whether the first offer is the free gift of the day.</param>
-    public static IReadOnlyList<Good> Load(PlayerProgress means, bool isGiftDue, Random random)
+    public static IReadOnlyList<MarketOffer> DrawOffers(PlayerProgress progress, bool isGiftDue, Random random)
     {
-        var first = Item(random, means, 2, []);
+        var first = Item(random, progress, 2, []);
         return
         [
-            isGiftDue ? new Good(IdOf(Any(random, ["STACK_SC_ITEM_200", "STACK_SC_CREW_100", "STACK_SC_UPGRADE_R1_10", "STACK_SC_UPGRADE_R2_10"])), new Price(Type.HC, 0))
+            isGiftDue ? new MarketOffer(IdOf(Any(random, ["STACK_SC_ITEM_200", "STACK_SC_CREW_100", "STACK_SC_UPGRADE_R1_10", "STACK_SC_UPGRADE_R2_10"])), new Price(Type.HC, 0))
                 : ForItsPrice("STACK_SC_ITEM_200"),
-            Exchange(means, Type.SC_EVOLVE_R1, 15, "EVOLVE", 5),
-            means.IsCrewTrained ? new Good(IdOf("STACK_SC_ITEM_1000"), new Price(Type.SC_CREW, 600)) : Exchange(means, Type.SC_UPGRADE_R1, 30, "UPGRADE", 10),
+            Exchange(progress, Type.SC_EVOLVE_R1, 15, "EVOLVE", 5),
+            progress.IsCrewFullyTrained
+                ? new MarketOffer(IdOf("STACK_SC_ITEM_1000"), new Price(Type.SC_CREW, 600))
+                : Exchange(progress, Type.SC_UPGRADE_R1, 30, "UPGRADE", 10),
             first,
-            Item(random, means, 2, [first.Item]),
+            Item(random, progress, 2, [first.Item]),
             Perk(random),
-            Pieces(means),
-            new Good(Any(random, Carried(means, 3)).ID, new Price(Type.SC_ITEM, 1500)),
-            new Good(Any(random, Carried(means, 4)).ID, new Price(Type.HC, 150)),
-            new Good(IdOf("BOX_UNCOMMON"), new Price(Type.HC, 50)),
+            OfferShipPieces(progress),
+            new MarketOffer(Any(random, Carried(progress, 3)).ID, new Price(Type.SC_ITEM, 1500)),
+            new MarketOffer(Any(random, Carried(progress, 4)).ID, new Price(Type.HC, 150)),
+            new MarketOffer(IdOf("BOX_UNCOMMON"), new Price(Type.HC, 50)),
         ];
     }
 
     /// <summary>Offers pieces of the next ship, or a chest if the player has all ships.</summary>
-    public static Good Pieces(PlayerProgress means) => RandomLoot.NextShip(means) is { } ship ? new Good(StackOf(ship)!.Value, new Price(Type.HC, 60)) : ForItsPrice("BOX_RARE");
+    public static MarketOffer OfferShipPieces(PlayerProgress progress) =>
+        RandomLoot.FindNextShipToCollect(progress) is { } ship ? new MarketOffer(PieceStackOf(ship)!.Value, new Price(Type.HC, 60)) : ForItsPrice("BOX_RARE");
 
     /// <summary>The item id of a stack of a ship's pieces; null if the ship isn't built of pieces.</summary>
-    public static uint? StackOf(ShipRow ship) => RandomLoot.PieceOf(ship) is { } piece ? IdOf($"STACK_{piece}_10") : null;
+    public static uint? PieceStackOf(ShipRow ship) => RandomLoot.PieceTypeOf(ship) is { } piece ? IdOf($"STACK_{piece}_10") : null;
 
     private static uint IdOf(string name) => BaseItemRow.GetRow<BaseItemRow>(name)?.ID ?? throw new InvalidDataException($"No table has {name}, which the market sells");
 
     private static T Any<T>(Random random, IReadOnlyList<T> choice) => choice[random.Next(choice.Count)];
 
-    private static Good ForItsPrice(string box)
+    private static MarketOffer ForItsPrice(string box)
     {
         var row = BaseItemRow.GetRow<ItemBoxRow>(box)!;
-        return new Good(row.ID, new Price(row.BuyCurrency, row.BuyPrice));
+        return new MarketOffer(row.ID, new Price(row.BuyCurrency, row.BuyPrice));
     }
 
     /// <summary>Offers materials for those one rarity below, of which the player has most and no longer needs them.</summary>
-    private static Good Exchange(PlayerProgress means, Type first, int price, string material, int amount)
+    private static MarketOffer Exchange(PlayerProgress progress, Type first, int price, string material, int amount)
     {
-        var rarity = Enumerable.Range(1, Math.Clamp(means.BestRarity - 1, 1, 4)).MaxBy(r => means.Balance(first + r - 1));
-        return new Good(IdOf($"STACK_SC_{material}_R{rarity + 1}_{amount}"), new Price(first + rarity - 1, price));
+        var rarity = Enumerable.Range(1, Math.Clamp(progress.HighestFittedRarity - 1, 1, 4)).MaxBy(r => progress.GetBalance(first + r - 1));
+        return new MarketOffer(IdOf($"STACK_SC_{material}_R{rarity + 1}_{amount}"), new Price(first + rarity - 1, price));
     }
 
-    private static List<ItemRow> Carried(PlayerProgress means, int rarity) =>
-        [.. StaticData.Items.Where(item => item is { Evolution: 1, ObsoleteItem: not true, SlotCategory: not (null or "COSMETIC") } && item.Rarity == rarity && means.CanCarry(item))];
+    private static List<ItemRow> Carried(PlayerProgress progress, int rarity) =>
+        [.. StaticData.Items.Where(item => item is { Evolution: 1, ObsoleteItem: not true, SlotCategory: not (null or "COSMETIC") } && item.Rarity == rarity && progress.CanFit(item))];
 
-    private static Good Item(Random random, PlayerProgress means, int rarest, IReadOnlyCollection<uint> taken)
+    private static MarketOffer Item(Random random, PlayerProgress progress, int rarest, IReadOnlyCollection<uint> taken)
     {
         var offers = StaticData.StoreItems.Where(row => row.Rarity <= rarest && row.Cost != null).ToDictionary(row => row.ItemID);
-        var item = Any(random, [.. Enumerable.Range(1, rarest).SelectMany(rarity => Carried(means, rarity)).Where(item => offers.ContainsKey(item.IDText) && !taken.Contains(item.ID))]);
+        var item = Any(random, [.. Enumerable.Range(1, rarest).SelectMany(rarity => Carried(progress, rarity)).Where(item => offers.ContainsKey(item.IDText) && !taken.Contains(item.ID))]);
         var offer = offers[item.IDText];
-        return new Good(item.ID, new Price(offer.Currency!.Value, (int)MathF.Round(offer.Cost!.Value * (1 - Discount))));
+        return new MarketOffer(item.ID, new Price(offer.Currency!.Value, (int)MathF.Round(offer.Cost!.Value * (1 - Discount))));
     }
 
-    private static Good Perk(Random random)
+    private static MarketOffer Perk(Random random)
     {
         var perk = Any(random, [.. StaticData.PerkItems.Where(perk => perk.Rarity <= 3 && perk.BuyPrice > 0)]);
-        return new Good(perk.ID, new Price(perk.BuyCurrency, perk.BuyPrice));
+        return new MarketOffer(perk.ID, new Price(perk.BuyCurrency, perk.BuyPrice));
     }
 }

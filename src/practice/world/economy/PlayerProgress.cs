@@ -9,17 +9,17 @@ namespace Zorth.Practice;
 /// <param name="Stored">The items that aren't fitted.</param>
 /// <param name="CrewLevels">The crew members' levels by id.</param>
 public sealed record PlayerProgress(
-    int Level, IReadOnlyList<ShipRow> Ships, IReadOnlyList<ItemRow> Fitted, IReadOnlyList<ItemRow> Stored, IReadOnlyDictionary<uint, int> CrewLevels, Func<ResourceType.Type, int> Balance)
+    int Level, IReadOnlyList<ShipRow> Ships, IReadOnlyList<ItemRow> Fitted, IReadOnlyList<ItemRow> Stored, IReadOnlyDictionary<uint, int> CrewLevels, Func<ResourceType.Type, int> GetBalance)
 {
     /// <summary>The highest rarity of the fitted items, which decides what materials the player needs.</summary>
-    public int BestRarity => Fitted.Select(item => item.Rarity).DefaultIfEmpty(1).Max();
+    public int HighestFittedRarity => Fitted.Select(item => item.Rarity).DefaultIfEmpty(1).Max();
 
-    public bool CanCarry(ItemRow item) => item.SlotCategory is { } category && Ships.Any(ship => ShipSlotPointsRow.GetSlotPointsForShip(ship.IDText, category) >= Math.Max(item.SlotCost, 1));
+    public bool CanFit(ItemRow item) => item.SlotCategory is { } category && Ships.Any(ship => ShipSlotPointsRow.GetSlotPointsForShip(ship.IDText, category) >= Math.Max(item.SlotCost, 1));
 
     /// <summary>Whether any crew member can be trained at this captain level.</summary>
     public bool HasTrainableCrew => StaticData.CrewLevels.Any(row => StaticData.Crew.FirstOrDefault(member => member.IDText == row.IDText && !member.Obsolete) is { } member
         && row.Level == CrewLevels.GetValueOrDefault(member.ID) + 1 && row.CaptainRequirement <= Level);
 
-    public bool IsCrewTrained => StaticData.Crew.Where(member => !member.Obsolete).All(member =>
+    public bool IsCrewFullyTrained => StaticData.Crew.Where(member => !member.Obsolete).All(member =>
         StaticData.CrewLevels.Where(row => row.IDText == member.IDText).All(row => row.Level <= CrewLevels.GetValueOrDefault(member.ID)));
 }

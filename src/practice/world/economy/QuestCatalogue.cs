@@ -7,9 +7,9 @@ namespace Zorth.Practice;
 /// <summary>Chooses daily and weekly quests for a player, and computes their rewards.</summary>
 public sealed class QuestCatalogue(WorldTables tables)
 {
-    public const int MostDaily = 3;
+    public const int MaxDaily = 3;
 
-    public static readonly TimeSpan BetweenDaily = TimeSpan.FromHours(8);
+    public static readonly TimeSpan DailyInterval = TimeSpan.FromHours(8);
 
     /// <summary>After how many weeks the weekly quests repeat; in the last <see cref="GrandWeeks"/> of them there are grand quests instead.</summary>
     private const int Turn = 8;
@@ -17,9 +17,9 @@ public sealed class QuestCatalogue(WorldTables tables)
     private const int GrandWeeks = 2;
 
     /// <summary>Draws a daily quest that the player can complete and doesn't have yet; null if there is none.</summary>
-    public QuestDetail? DrawDaily(PlayerProgress means, IReadOnlyCollection<uint> held, Random random)
+    public QuestDetail? DrawDaily(PlayerProgress progress, IReadOnlyCollection<uint> held, Random random)
     {
-        var choice = Of(QuestCategory.Category.DAILY_QUEST).Where(quest => !held.Contains(quest.ID) && CanBeDone(quest, means)).ToList();
+        var choice = OfCategory(QuestCategory.Category.DAILY_QUEST).Where(quest => !held.Contains(quest.ID) && CanBeDone(quest, progress)).ToList();
         return choice.Count == 0 ? null : choice[random.Next(choice.Count)];
     }
 
@@ -27,24 +27,24 @@ public sealed class QuestCatalogue(WorldTables tables)
     public IReadOnlyList<QuestDetail> Weekly(int week, int captainLevel)
     {
         var place = ((week % Turn) + Turn) % Turn;
-        List<QuestDetail> Choose(QuestCategory.Category category, int set) => [.. Of(category).Where(quest => quest.Set == set && captainLevel >= (quest.MinLevel ?? 1))];
+        List<QuestDetail> Choose(QuestCategory.Category category, int set) => [.. OfCategory(category).Where(quest => quest.Set == set && captainLevel >= (quest.MinLevel ?? 1))];
         return Choose(QuestCategory.Category.META_QUEST, place - (Turn - GrandWeeks) + 1) is { Count: > 0 } grand ? grand : Choose(QuestCategory.Category.WEEKLY_QUEST, place % 4 + 1);
     }
 
-    public IEnumerable<QuestDetail> Of(QuestCategory.Category category) => tables.Quests.Where(quest => quest.Category == category);
+    public IEnumerable<QuestDetail> OfCategory(QuestCategory.Category category) => tables.Quests.Where(quest => quest.Category == category);
 
     /// <summary>Whether the player owns what every objective needs.</summary>
-    public bool CanBeDone(QuestDetail quest, PlayerProgress means) =>
-        means.Level >= (quest.MinLevel ?? 1) && means.Level <= (quest.MaxLevel ?? int.MaxValue) && tables.AimsOf(quest).TrueForAll(aim => CanBeDone(aim, means));
+    public bool CanBeDone(QuestDetail quest, PlayerProgress progress) =>
+        progress.Level >= (quest.MinLevel ?? 1) && progress.Level <= (quest.MaxLevel ?? int.MaxValue) && tables.ObjectivesOf(quest).TrueForAll(aim => CanBeDone(aim, progress));
 
-    private static bool CanBeDone(QuestObjectiveDetail aim, PlayerProgress means) => aim switch
+    private static bool CanBeDone(QuestObjectiveDetail aim, PlayerProgress progress) => aim switch
     {
         // Nobody knows whether a mate of the guild will come.
         { RequiresGuildFleet: true } => false,
-        { Trigger: QuestTrigger.Trigger.START_TRAINING_CREW_LEVEL } => means.HasTrainableCrew,
-        { Trigger: QuestTrigger.Trigger.SCRAP_ITEM } => means.Stored.Count >= aim.Count,
-        { Condition: "SHIP_GROUP" } => means.Ships.Any(ship => ship.Group.Contains(aim.ConditionValue!)),
-        { Condition: "GROUP" } => means.Fitted.Concat(means.Stored).Any(item => item.SlotCategory == aim.ConditionValue || RandomLoot.FamilyOf(item) == aim.ConditionValue),
+        { Trigger: QuestTrigger.Trigger.START_TRAINING_CREW_LEVEL } => progress.HasTrainableCrew,
+        { Trigger: QuestTrigger.Trigger.SCRAP_ITEM } => progress.Stored.Count >= aim.Count,
+        { Condition: "SHIP_GROUP" } => progress.Ships.Any(ship => ship.Group.Contains(aim.ConditionValue!)),
+        { Condition: "GROUP" } => progress.Fitted.Concat(progress.Stored).Any(item => item.SlotCategory == aim.ConditionValue || RandomLoot.FamilyOf(item) == aim.ConditionValue),
         _ => true,
     };
 

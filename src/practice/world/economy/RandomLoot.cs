@@ -7,7 +7,7 @@ namespace Zorth.Practice;
 public static class RandomLoot
 {
     /// <summary>Draws a rarity, from 1, by the odds of each.</summary>
-    public static int Rarity(Random random, IReadOnlyList<float> odds)
+    public static int DrawRarity(Random random, IReadOnlyList<float> odds)
     {
         var throwed = random.NextSingle();
         for (var i = 0; i < odds.Count; i++)
@@ -20,14 +20,14 @@ public static class RandomLoot
     }
 
     /// <summary>Draws an item of a rarity: half the time a better version of a fitted one, else any.</summary>
-    public static ItemRow Item(Random random, PlayerProgress means, int rarity)
+    public static ItemRow DrawItem(Random random, PlayerProgress progress, int rarity)
     {
         var all = StaticData.Items.Where(item => item is { Evolution: 1, ObsoleteItem: not true, SlotCategory: not (null or "COSMETIC") } && item.Rarity == rarity).ToList();
-        var better = all.Where(item => means.Fitted.Any(fitted => fitted.Rarity < rarity && FamilyOf(fitted) == FamilyOf(item))).ToList();
+        var better = all.Where(item => progress.Fitted.Any(fitted => fitted.Rarity < rarity && FamilyOf(fitted) == FamilyOf(item))).ToList();
         return Any(random, better.Count > 0 && random.Next(2) == 0 ? better : all);
     }
 
-    public static PerkItemRow Perk(Random random, int rarity) => Any(random, [.. StaticData.PerkItems.Where(perk => perk.Rarity == rarity)]);
+    public static PerkItemRow DrawPerk(Random random, int rarity) => Any(random, [.. StaticData.PerkItems.Where(perk => perk.Rarity == rarity)]);
 
     /// <summary>The text id of an item without its rarity and stage.</summary>
     public static string FamilyOf(ItemRow item) => item.IDText[..item.IDText.LastIndexOf("_R", StringComparison.Ordinal)];
@@ -35,10 +35,10 @@ public static class RandomLoot
     private static T Any<T>(Random random, List<T> choice) => choice[random.Next(choice.Count)];
 
     /// <summary>Finds the ship that the player gets pieces of: the first by captain level that is neither owned nor paid for; null if there is none.</summary>
-    public static ShipRow? NextShip(PlayerProgress means) => StaticData.Ships.Data
-        .Where(ship => PieceOf(ship) is { } piece && !means.Ships.Contains(ship) && means.Balance(piece) < ship.BuyPrice)
+    public static ShipRow? FindNextShipToCollect(PlayerProgress progress) => StaticData.Ships.Data
+        .Where(ship => PieceTypeOf(ship) is { } piece && !progress.Ships.Contains(ship) && progress.GetBalance(piece) < ship.BuyPrice)
         .MinBy(ship => ship.CaptainRequirement);
 
     /// <summary>The type of pieces that a ship is built from; null for ships that are bought.</summary>
-    public static ResourceType.Type? PieceOf(ShipRow ship) => StaticData.Resources.FirstOrDefault(row => row.ShipID == ship.IDText && row.ResourceID == ship.BuyCurrency)?.ResourceID;
+    public static ResourceType.Type? PieceTypeOf(ShipRow ship) => StaticData.Resources.FirstOrDefault(row => row.ShipID == ship.IDText && row.ResourceID == ship.BuyCurrency)?.ResourceID;
 }

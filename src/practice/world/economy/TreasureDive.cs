@@ -7,14 +7,14 @@ namespace Zorth.Practice;
 public static class TreasureDive
 {
     public const int FirstCaptainLevel = 6;
-    public const int Levels = 25;
-    public const int Chests = 5;
+    public const int LevelCount = 25;
+    public const int ChestsPerLevel = 5;
 
     /// <summary>The price in pearls of another dive before the next free one.</summary>
-    public const int AnotherDive = 60;
+    public const int ExtraDivePrice = 60;
 
     /// <summary>The time between two free dives.</summary>
-    public static readonly TimeSpan Pause = TimeSpan.FromHours(20);
+    public static readonly TimeSpan FreeDiveInterval = TimeSpan.FromHours(20);
 
     private static readonly int[] s_rescues = [0, 20, 40, 80, 160];
 
@@ -34,12 +34,12 @@ public static class TreasureDive
     };
 
     /// <summary>Draws the chests of a level in random order, each with one reward; the empty one is the mine.</summary>
-    public static IReadOnlyList<Reward> ChestsAt(int level, PlayerProgress means, Random random)
+    public static IReadOnlyList<Reward> ChestsAt(int level, PlayerProgress progress, Random random)
     {
         Reward Of(Type type, int amount) => new() { resource = new Resource { type = type, amount = (uint)amount } };
         var material = Type.SC_UPGRADE_R1 + Math.Min(level / 5, 4);
         Reward[] chests = RaritiesAt(level) is { Length: > 0 } rarities
-            ? [.. rarities.Select(rarity => new Reward { item_id = RandomLoot.Item(random, means, rarity).ID }), Of(Type.HC, level), new Reward()]
+            ? [.. rarities.Select(rarity => new Reward { item_id = RandomLoot.DrawItem(random, progress, rarity).ID }), Of(Type.HC, level), new Reward()]
             : [Of(Type.SC_ITEM, 80 + 10 * level), Of(Type.SC_CREW, 40 + 5 * level), Of(material, 5), Of(Type.HC, 3 + level / 5), new Reward()];
         random.Shuffle(chests);
         return chests;

@@ -8,7 +8,7 @@ namespace Zorth.Practice;
 public sealed record WeekendEvent(uint Id, DateTimeOffset Start, DateTimeOffset End, string? Mode)
 {
     public const int FirstCaptainLevel = 8;
-    public const int MostTickets = 5;
+    public const int MaxTickets = 5;
     public const int KeysForVictory = 2;
     public const int KeysForDefeat = 1;
 
@@ -17,7 +17,7 @@ public sealed record WeekendEvent(uint Id, DateTimeOffset Start, DateTimeOffset 
 
     public const string GreatPrize = "BOX_EPIC";
 
-    public static readonly TimeSpan PerTicket = TimeSpan.FromHours(4);
+    public static readonly TimeSpan TicketInterval = TimeSpan.FromHours(4);
 
     private const uint FirstId = 1000;
     private static readonly string[] s_modes = ["deathmatch", "point", "flags"];
@@ -30,14 +30,14 @@ public sealed record WeekendEvent(uint Id, DateTimeOffset Start, DateTimeOffset 
         [(ResourceType.Type.SC_EVENT_TICKET, 1, 10), (ResourceType.Type.SC_EVENT_TICKET, 5, 40), (ResourceType.Type.EVENT_TOKEN, 5, 75)];
 
     /// <summary>Gets the event of the week that a time is in; it may not have started yet.</summary>
-    public static WeekendEvent Of(DateTimeOffset time)
+    public static WeekendEvent OfWeek(DateTimeOffset time)
     {
         var week = GameDates.WeekOf(time);
         var start = GameDates.StartOfWeek(week).AddDays(4);
         return new WeekendEvent(FirstId + (uint)Math.Max(week, 0), start, start.AddDays(3), (week & 1) == 1 ? null : s_modes[((week / 2 % s_modes.Length) + s_modes.Length) % s_modes.Length]);
     }
 
-    public static bool IsRunning(uint id, DateTimeOffset now) => Of(now) is var weekend && weekend.Id == id && weekend.IsOpenAt(now);
+    public static bool IsRunning(uint id, DateTimeOffset now) => OfWeek(now) is var weekend && weekend.Id == id && weekend.IsOpenAt(now);
 
     public bool IsOpenAt(DateTimeOffset time) => time >= Start && time < End;
 
@@ -45,12 +45,12 @@ public sealed record WeekendEvent(uint Id, DateTimeOffset Start, DateTimeOffset 
     /// <param name="left">How many tickets there were at <paramref name="since"/>.</param>
     public static (int Tickets, DateTimeOffset Since) TicketsAt(int left, DateTimeOffset since, DateTimeOffset now)
     {
-        if (left >= MostTickets)
+        if (left >= MaxTickets)
             return (left, now);
         // A clock that was set back waits no longer than for one ticket.
         if (now < since)
             return (left, now);
-        var grown = (int)Math.Min((now - since) / PerTicket, MostTickets - left);
-        return left + grown >= MostTickets ? (MostTickets, now) : (left + grown, since + grown * PerTicket);
+        var grown = (int)Math.Min((now - since) / TicketInterval, MaxTickets - left);
+        return left + grown >= MaxTickets ? (MaxTickets, now) : (left + grown, since + grown * TicketInterval);
     }
 }

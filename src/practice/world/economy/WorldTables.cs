@@ -14,5 +14,5 @@ public sealed class WorldTables(Func<string, string?> read)
     private readonly Dictionary<string, QuestObjectiveDetail> m_aims = new DataTable<QuestObjectiveDetail>(read("quest_objectives")).ToDictionary(aim => aim.TextID);
 
     /// <summary>The objectives of one step of a quest.</summary>
-    public List<QuestObjectiveDetail> AimsOf(QuestDetail quest, int step = 0) => [.. StaticData.QuestSteps.Single(row => row.TextID == quest.Steps[step]).Objectives.Select(id => m_aims[id])];
+    public List<QuestObjectiveDetail> ObjectivesOf(QuestDetail quest, int step = 0) => [.. StaticData.QuestSteps.Single(row => row.TextID == quest.Steps[step]).Objectives.Select(id => m_aims[id])];
 }

@@ -8,21 +8,21 @@ namespace Zorth.Practice;
 /// <summary>Computes a ship's values in battle from its type, level, items and crew.</summary>
 public sealed class Fitting
 {
-    private readonly Aboard m_aboard;
+    private readonly ShipEquipment m_aboard;
     private readonly Lazy<(float Reflection, (float Share, float Cap) Store)> m_shields;
 
     /// <param name="crew">The crew's perks, with their values at the talents' levels.</param>
     public Fitting(ShipRow ship, int level, IReadOnlyList<InventoryItem> items, IReadOnlyList<CrewPerksRow>? crew = null)
     {
         (Ship, Level) = (ship, Math.Clamp(level, 1, (int)InventoryShip.CalculateMaxLevel(ship.ID)));
-        m_aboard = new Aboard(items, crew ?? []);
+        m_aboard = new ShipEquipment(items, crew ?? []);
         m_shields = new(FindShields);
     }
 
     public ShipRow Ship { get; }
 
     /// <summary>The item id of the ship's skin; 0 for none.</summary>
-    public uint Paint { get; set; }
+    public uint Skin { get; set; }
 
     public int Level { get; }
 
@@ -34,7 +34,7 @@ public sealed class Fitting
     private uint Xp => InventoryShip.XPForLevel((uint)Level);
 
     /// <summary>The power score of the ship with its items.</summary>
-    public uint Power => (uint)(InventoryShip.CalculatePowerLevel(Ship.ID, Xp) + Items.Sum(item => item.Power));
+    public uint PowerScore => (uint)(InventoryShip.CalculatePowerLevel(Ship.ID, Xp) + Items.Sum(item => item.Power));
 
     public uint HitPoints => (uint)Compute(Attribute.HIT_POINTS, InventoryShip.CalculateHealth(Ship.ID, Xp));
 
@@ -42,7 +42,7 @@ public sealed class Fitting
     public float Reflection => m_shields.Value.Reflection;
 
     /// <summary>The share of each hit that is stored to be shot back, and the most that can be stored.</summary>
-    public (float Share, float Cap) Store => m_shields.Value.Store;
+    public (float Share, float Cap) ChargeBack => m_shields.Value.Store;
 
     private (float, (float, float)) FindShields()
     {

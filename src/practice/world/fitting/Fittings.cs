@@ -22,7 +22,7 @@ public static class Fittings
 
     /// <summary>Makes the default fitting of a ship.</summary>
     /// <param name="level">From 1 to 30, for the ship and its items alike.</param>
-    public static Fitting Usual(ShipRow ship, int level, int rarity = 1, IReadOnlyList<CrewPerksRow>? crew = null)
+    public static Fitting MakeDefault(ShipRow ship, int level, int rarity = 1, IReadOnlyList<CrewPerksRow>? crew = null)
     {
         level = Math.Clamp(level, 1, 30);
         var stage = (level - 1) / 10 + 1;
@@ -46,9 +46,9 @@ public static class Fittings
         select TalentRow.Get(row.Talents[0]);
 
     /// <summary>Lists the perks that crew members of these levels give.</summary>
-    public static List<CrewPerksRow> CrewOf(IReadOnlyDictionary<uint, int> levels) =>
+    public static List<CrewPerksRow> CrewPerksOf(IReadOnlyDictionary<uint, int> levels) =>
         [.. TalentsOf(levels).SelectMany(talent => talent.PerkID).Select(CrewPerksRow.GetOrDefault).OfType<CrewPerksRow>()];
 
     /// <summary>Lists the perks that the whole crew gives at one level.</summary>
-    public static List<CrewPerksRow> CrewAt(int level) => level == 0 ? [] : CrewOf(StaticData.Crew.Where(member => !member.Obsolete).ToDictionary(member => member.ID, _ => level));
+    public static List<CrewPerksRow> CrewPerksAtLevel(int level) => level == 0 ? [] : CrewPerksOf(StaticData.Crew.Where(member => !member.Obsolete).ToDictionary(member => member.ID, _ => level));
 }

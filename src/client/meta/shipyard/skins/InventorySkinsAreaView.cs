@@ -70,7 +70,7 @@ public sealed class InventorySkinsAreaView : Behaviour
         FittingShip.Instance?.ShowLevelUp();
         m_previewed = null;
         FittingShip.Instance?.ShowSkin(null);
-        FittingShip.Instance?.ShowPainter(false, null, null);
+        FittingShip.Instance?.ShowSkinPots(false, null, null);
     }
 
     /// <summary>The yard's own buttons go, also those that come with another ship.</summary>
@@ -126,7 +126,7 @@ public sealed class InventorySkinsAreaView : Behaviour
         if (looked != null)
             m_lookedAtName.SetTextAndArguments(looked.Name);
         FittingShip.Instance?.ShowSkin(looked);
-        FittingShip.Instance?.ShowPainter(true, looked ?? worn, worn);
+        FittingShip.Instance?.ShowSkinPots(true, looked ?? worn, worn);
     }
 
     /// <summary>Shows a skin on the ship, or the worn one again. Nobody else hears of it.</summary>

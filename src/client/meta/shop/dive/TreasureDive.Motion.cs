@@ -44,7 +44,7 @@ public sealed partial class TreasureDive
         move(1);
     }
 
-    private static IEnumerator Pause(float seconds) => Over(seconds, _ => { });
+    private static IEnumerator FreeDiveInterval(float seconds) => Over(seconds, _ => { });
 
     private static float Ease(float t) => t * t * (3 - 2 * t);
 
@@ -72,10 +72,10 @@ public sealed partial class TreasureDive
         for (var i = 0; i < m_chests.Count; i++)
             m_chests[i].ShowContent(result.all_rewards[i]);
         yield return Over(0.2f, t => Resize(i => 1 + (i == chosen ? 0.3f : -0.2f) * Ease(t)));
-        yield return Pause(SecondsOfSight);
+        yield return FreeDiveInterval(SecondsOfSight);
         if (chosen >= 0 && chosen < m_chests.Count)
             yield return BringHome(m_chests[chosen], result.all_rewards[chosen]);
-        yield return Pause(0.3f);
+        yield return FreeDiveInterval(0.3f);
         AudioPlayerWrapper.PostEvent("ui/treasuredive/treasuredive_newchestsappear");
         Prepare();
         m_chests.ForEach(chest => chest.Bubble());

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Runs a custom battle in which the player only looks on. It goes on while nobody watches.</summary>
-public sealed class CustomBattle
+public sealed class SpectatedCustomBattle
 {
     private const int ShipLevel = 5;
 
@@ -15,10 +15,10 @@ public sealed class CustomBattle
     private readonly uint m_map;
     private uint? m_lastFrame;
 
-    public CustomBattle(Session session, MapRow map, ArenaRules rules, MatchParticipants.Sides sides)
+    public SpectatedCustomBattle(Session session, MapRow map, ArenaRules rules, MatchParticipants.Sides sides)
     {
         m_map = map.ID;
-        m_match = SpectatedBattle.MakeMatch(session, map, rules);
+        m_match = SpectatedBattles.MakeMatch(session, map, rules);
         var level = sides.Guests.Count == 0 ? ShipLevel : (int)sides.Guests.Average(guest => guest.Captain.Ships[0].Level);
         var captain = sides.Guests.Count == 0 ? ShipLevel : (int)sides.Guests.Average(guest => guest.Captain.Level);
         MatchParticipants.Fill(m_match, session.Server.World, null, captain, level, int.MaxValue, sides: sides);
@@ -42,6 +42,6 @@ public sealed class CustomBattle
     public ReplayMap Watch(Session session)
     {
         m_lastFrame = null;
-        return SpectatedBattle.Watch(session, m_match, m_map);
+        return SpectatedBattles.Watch(session, m_match, m_map);
     }
 }

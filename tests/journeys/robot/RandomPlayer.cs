@@ -16,7 +16,7 @@ namespace Zorth.Journeys;
 /// Plays badly: presses, presses twice, drags, types, turns the wheel and leaves, wherever that leads. It has a mouse and keys and nothing else,
 /// so what lies on top takes the click. All chance is the seed's, and what was done last is told with whatever fails.
 /// </summary>
-public sealed partial class Landlubber : IDisposable
+public sealed partial class RandomPlayer : IDisposable
 {
     private const int Remembered = 20;
 
@@ -31,9 +31,9 @@ public sealed partial class Landlubber : IDisposable
     private static readonly Key[] s_keys = [Key.Enter, Key.Enter, Key.Tab, Key.Space, Key.Left, Key.Right, Key.Up, Key.Down];
 
     private readonly int m_seed;
-    private readonly Random m_dice;
+    private readonly Random m_random;
     private readonly Journey m_journey;
-    private readonly Queue<string> m_deeds = [];
+    private readonly Queue<string> m_actions = [];
     private readonly Dictionary<string, int> m_known = [];
 
     /// <summary>What opens something to type into.</summary>
@@ -43,9 +43,9 @@ public sealed partial class Landlubber : IDisposable
     private int m_step, m_home;
 
     /// <param name="isYoung">Of the third level, before whom most doors are locked; else everything is open, and something lies behind it.</param>
-    public Landlubber(int seed, bool isYoung)
+    public RandomPlayer(int seed, bool isYoung)
     {
-        (m_seed, m_dice) = (seed, new Random(seed));
+        (m_seed, m_random) = (seed, new Random(seed));
         Device.LinkOpener = _ => true;
         if (!isYoung)
             Consents.Asked = _ => [new Consents.Consent(Consents.PaymentServicesAct, "1", Consents.Answer.NotAnswered, [])];
@@ -59,17 +59,17 @@ public sealed partial class Landlubber : IDisposable
         }
         else
         {
-            ExperiencedCaptain.Raise(m_journey.Server);
+            ExperiencedCaptain.PrepareAccount(m_journey.Server);
             m_journey.Server.Account.Get<TreasureDiveState>().NextFree = m_journey.Loop.Time.GetUtcNow().AddDays(2);
         }
         m_journey.ReachHarbour();
         if (!isYoung)
         {
-            ExperiencedCaptain.Equip(m_journey.Server);
+            ExperiencedCaptain.GiveItems(m_journey.Server);
             // Where the law asks before each payment.
             PaymentServices.IsEnabled = true;
         }
-        m_haunts = isYoung ? [Sleep] : [SeekCaptain, BuyShip, Talk, TalkToBlocked, Dive, ChooseMap, Sleep];
+        m_startingPoints = isYoung ? [Sleep] : [SeekCaptain, BuyShip, Talk, TalkToBlocked, Dive, ChooseMap, Sleep];
         Run(2);
     }
 
@@ -90,16 +90,16 @@ public sealed partial class Landlubber : IDisposable
                 if (m_step >= m_home)
                 {
                     GoHome();
-                    if (TutorialController.IsTutorial || m_dice.Next(2) == 0)
-                        GoFar();
-                    m_home = m_step + m_dice.Next(ShortestOuting, LongestOuting);
+                    if (TutorialController.IsTutorial || m_random.Next(2) == 0)
+                        GoToStartingPoint();
+                    m_home = m_step + m_random.Next(ShortestOuting, LongestOuting);
                 }
                 Do();
                 SeeErrors();
             }
             catch (Exception e)
             {
-                Assert.Fail($"Seed {m_seed}, step {m_step}: {e.Message}\nIt did:\n  {string.Join("\n  ", m_deeds)}\n{e.StackTrace}");
+                Assert.Fail($"Seed {m_seed}, step {m_step}: {e.Message}\nIt did:\n  {string.Join("\n  ", m_actions)}\n{e.StackTrace}");
             }
         }
     }
@@ -108,9 +108,9 @@ public sealed partial class Landlubber : IDisposable
 
     private void Tell(string deed)
     {
-        if (m_deeds.Count == Remembered)
-            m_deeds.Dequeue();
-        m_deeds.Enqueue($"{m_step}: {deed}");
+        if (m_actions.Count == Remembered)
+            m_actions.Dequeue();
+        m_actions.Enqueue($"{m_step}: {deed}");
     }
 
     private void SeeErrors()
@@ -122,21 +122,21 @@ public sealed partial class Landlubber : IDisposable
     private void Do()
     {
         Look();
-        switch (m_dice.Next(100))
+        switch (m_random.Next(100))
         {
             case < 50 when Passing.Any():
                 Escape();
                 break;
             case < 15 when Input.TypingInto != null:
-                Type(s_words[m_dice.Next(s_words.Length)]);
+                Type(s_words[m_random.Next(s_words.Length)]);
                 break;
             case < 30 when Input.TypingInto != null:
                 Press(FreeGround(), 1);
                 break;
-            case < 46 when FindWriter() is { } writer && m_dice.Next(2) == 0:
+            case < 46 when FindWriter() is { } writer && m_random.Next(2) == 0:
                 Hold(Key.W, "w", () => Press(Pointers.MiddleOf(writer), 1));
                 break;
-            case < 46 when m_dice.Next(2) == 0 && TakeAgain() is { } button:
+            case < 46 when m_random.Next(2) == 0 && TakeAgain() is { } button:
                 Press(Pointers.MiddleOf(button.Object), 1);
                 break;
             case < 46:
@@ -149,15 +149,15 @@ public sealed partial class Landlubber : IDisposable
                 Press(SomePlace(), 1);
                 break;
             case < 84:
-                Drag(ChoosePlace(), m_dice.Next(2) == 0 ? ChoosePlace() : SomePlace());
+                Drag(ChoosePlace(), m_random.Next(2) == 0 ? ChoosePlace() : SomePlace());
                 break;
             case < 88:
-                Type(s_words[m_dice.Next(s_words.Length)]);
+                Type(s_words[m_random.Next(s_words.Length)]);
                 break;
             case < 91:
                 Tell("turns the wheel");
                 Input.TellMouse(SomePlace());
-                Input.TellWheel(new Vector2(0, m_dice.Next(-3, 4)));
+                Input.TellWheel(new Vector2(0, m_random.Next(-3, 4)));
                 // Until the list stands still.
                 Run(0.7);
                 break;
@@ -165,13 +165,13 @@ public sealed partial class Landlubber : IDisposable
                 Escape();
                 break;
             case < 96:
-                Strike(s_keys[m_dice.Next(s_keys.Length)]);
+                Strike(s_keys[m_random.Next(s_keys.Length)]);
                 break;
             case < 98:
                 Hold(Key.W, "w", () => Press(ChoosePlace(), 1));
                 break;
-            case 98 when m_dice.Next(2) == 0:
-                var hours = m_dice.Next(1, 12);
+            case 98 when m_random.Next(2) == 0:
+                var hours = m_random.Next(1, 12);
                 Tell($"leaves the game open for {hours} hours");
                 m_journey.Loop.Time.SetAhead(TimeSpan.FromHours(hours));
                 break;
@@ -179,12 +179,12 @@ public sealed partial class Landlubber : IDisposable
                 ChangePurse();
                 break;
             default:
-                var chest = s_chests[m_dice.Next(s_chests.Length)];
+                var chest = s_chests[m_random.Next(s_chests.Length)];
                 Tell($"gets {chest}");
                 m_journey.Server.RunLocked(() => Session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>(chest)!.ID));
                 break;
         }
-        Rest(m_dice.Next(4) switch { 0 => 0.1, 1 => 0.4, 2 => 0.8, _ => 1.6 });
+        Rest(m_random.Next(4) switch { 0 => 0.1, 1 => 0.4, 2 => 0.8, _ => 1.6 });
         Judge();
     }
 
@@ -223,7 +223,7 @@ public sealed partial class Landlubber : IDisposable
         return place;
     }
 
-    private Vector2 SomePlace() => new(m_dice.Next(Device.ScreenWidth), m_dice.Next(Device.ScreenHeight));
+    private Vector2 SomePlace() => new(m_random.Next(Device.ScreenWidth), m_random.Next(Device.ScreenHeight));
 
     private static SceneObject? Under(Vector2 place)
     {
@@ -244,7 +244,7 @@ public sealed partial class Landlubber : IDisposable
         var sum = 0.0;
         foreach (var o in Pressables)
             places.Add((Pointers.MiddleOf(o), sum += 1.0 / (1 + m_known.GetValueOrDefault(KindOf(o)) * 2)));
-        var drawn = m_dice.NextDouble() * sum;
+        var drawn = m_random.NextDouble() * sum;
         return places.Count == 0 ? SomePlace() : places.First(place => place.Weight >= drawn).Place;
     }
 

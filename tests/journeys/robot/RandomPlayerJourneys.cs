@@ -2,9 +2,9 @@ using System.Globalization;
 
 namespace Zorth.Journeys;
 
-public sealed class LandlubberJourneys
+public sealed class RandomPlayerJourneys
 {
-    /// <summary>ROBOTS=100 ./test '--filter-class' '*LandlubberJourneys' sends so many others out, with seeds from ROBOT on. The suite keeps its few, so that chance never fails it.</summary>
+    /// <summary>ROBOTS=100 ./test '--filter-class' '*RandomPlayerJourneys' sends so many others out, with seeds from ROBOT on. The suite keeps its few, so that chance never fails it.</summary>
     public static IEnumerable<TheoryDataRow<int>> Seeds
     {
         get
@@ -19,7 +19,7 @@ public sealed class LandlubberJourneys
     [MemberData(nameof(Seeds))]
     public void WhateverIsPressedTheHarbourHolds(int seed)
     {
-        using var player = new Landlubber(seed, isYoung: seed % 2 == 0);
+        using var player = new RandomPlayer(seed, isYoung: seed % 2 == 0);
         player.Play(300);
     }
 }

@@ -7,7 +7,7 @@ namespace Zorth.Practice;
 /// Listens for HTTP requests on this machine and has the server answer them. Any local program can send some, so their length, time and number
 /// are limited: when too many are open, the oldest is dropped.
 /// </summary>
-internal sealed class LoginHost : IDisposable
+internal sealed class LoginHttpServer : IDisposable
 {
     private const int LongestBody = 64 * 1024, MostAtOnce = 32;
 
@@ -19,7 +19,7 @@ internal sealed class LoginHost : IDisposable
     private readonly PracticeServer m_server;
     private readonly HttpListener m_listener;
 
-    public LoginHost(PracticeServer server, int port)
+    public LoginHttpServer(PracticeServer server, int port)
     {
         m_server = server;
         m_listener = Listen(port, out var address);

@@ -9,7 +9,7 @@ using Channel = Zorth.Proto.Channel;
 namespace Zorth.Journeys;
 
 // Whether what is pressed answers, and what is typed comes where one looks.
-public sealed partial class Landlubber
+public sealed partial class RandomPlayer
 {
     /// <summary>A button that looked as if it worked when it was pressed.</summary>
     private sealed class Call(Button button, Dialog? top, long account, long face)

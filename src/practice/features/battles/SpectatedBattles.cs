@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Makes battles between bots for a player to watch.</summary>
-public static class SpectatedBattle
+public static class SpectatedBattles
 {
     /// <summary>Most seconds that a battle is fought before it is shown: longer than any lasts, and soon simulated.</summary>
     private const uint MostElapsed = 300;

@@ -6,7 +6,7 @@ namespace Zorth.Engine;
 /// </summary>
 /// <param name="what">What is written, as the log names it.</param>
 /// <param name="matters">The player would miss it.</param>
-public sealed class FileKeeper(string what, bool matters = false)
+public sealed class WriteErrorReporter(string what, bool matters = false)
 {
     private static volatile bool s_isTold, s_isNews;
 

@@ -21,7 +21,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Journeys;
 
 // What holds after whatever a player does.
-public sealed partial class Landlubber
+public sealed partial class RandomPlayer
 {
     /// <summary>Presses after which somebody who only wants to leave has lost patience.</summary>
     private const int MostPressesHome = 30;

@@ -17,24 +17,24 @@ using Zorth.Rules.Tables;
 namespace Zorth.Journeys;
 
 // Where chance leads too seldom, and what is done there first; then it plays on from there.
-public sealed partial class Landlubber
+public sealed partial class RandomPlayer
 {
     private const uint CrewTutorial = 200002;
 
-    private readonly Action[] m_haunts;
+    private readonly Action[] m_startingPoints;
     private int m_visits;
 
     /// <summary>Each in its turn, in an order of the seed's.</summary>
-    private void GoFar()
+    private void GoToStartingPoint()
     {
         if (TutorialController.IsTutorial)
         {
             ChatInTutorial();
             return;
         }
-        if (m_visits % m_haunts.Length == 0)
-            m_dice.Shuffle(m_haunts);
-        m_haunts[m_visits++ % m_haunts.Length]();
+        if (m_visits % m_startingPoints.Length == 0)
+            m_random.Shuffle(m_startingPoints);
+        m_startingPoints[m_visits++ % m_startingPoints.Length]();
         Run(0.5);
     }
 
@@ -156,7 +156,7 @@ public sealed partial class Landlubber
         if (CrewController.Crew?.Keys.FirstOrDefault(CrewController.CanTrain) is { } officer and > 0 && !CrewController.IsTraining())
             ZorthResources.Spend(() => CrewController.StartTraining(officer), null, new Price(CrewController.NextLevel(officer)!.Currency, CrewController.NextLevel(officer)!.Price));
         Run(1);
-        m_journey.Loop.Time.SetAhead(TimeSpan.FromHours(m_dice.Next(7, 12)));
+        m_journey.Loop.Time.SetAhead(TimeSpan.FromHours(m_random.Next(7, 12)));
         Run(5);
         CountMoney();
     }

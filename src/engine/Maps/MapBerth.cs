@@ -1,5 +1,0 @@
-using System.Numerics;
-
-namespace Zorth.Engine;
-
-public readonly record struct MapBerth(Vector2 Place, float Heading);
