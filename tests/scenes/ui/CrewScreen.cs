@@ -39,10 +39,10 @@ public sealed class CrewScreen : GameScene
         Dialogs.Parent!.MoveLast();
 
         Then("the best", () => { }, 0.5f);
-        ThenTap("Crew/CrewScreen/Grid/CrewButton (22)", 0.6f);
+        ThenTap("Crew/Officers/Grid/CrewButton (22)", 0.6f);
         ThenTap("Crew/Officer/Train", 0.6f);
         ThenSee("the engineer learns", () => CrewController.IsTraining(Engineer) && CrewController.TrainingTimeRemaining() > 100);
-        ThenTap("Crew/CrewScreen/Grid/CrewButton (23)", 0.6f);
+        ThenTap("Crew/Officers/Grid/CrewButton (23)", 0.6f);
         ThenTap("Crew/Officer/Train", 0.6f);
         ThenSee("one at a time", () => Manager.TopMostDialog is TalentHurryDialog && !CrewController.IsTraining(Carpenter));
         ThenTap("TalentHurryDialog/Ok", 1);
@@ -51,7 +51,7 @@ public sealed class CrewScreen : GameScene
         ThenTap("Crew/Quick/Choices/Four", 0.6f);
         ThenTap("Crew/Quick/Buy", 0.6f);
         ThenSee("four levels at once", () => CrewController.GetLevel(Carpenter) == 8);
-        ThenTap("Crew/CrewScreen/Grid/CrewButton (27)", 0.6f);
+        ThenTap("Crew/Officers/Grid/CrewButton (27)", 0.6f);
         ThenSee("the purser waits for the captain", () => Find("Crew/Officer/Facts/Locked").Active && !Find<ControlGroup>("Crew/Officer/Train").Interactable);
         Then("the medic retires", () =>
         {
@@ -60,6 +60,6 @@ public sealed class CrewScreen : GameScene
             Add("Crew").Active = true;
             Dialogs.Parent!.MoveLast();
         }, 0.6f);
-        ThenSee("seven are left", () => Find("Crew/CrewScreen/Grid").GetAllInChildren<CrewButton>().Count == 7);
+        ThenSee("seven are left", () => Find("Crew/Officers/Grid").GetAllInChildren<CrewButton>().Count == 7);
     }
 }

@@ -13,7 +13,7 @@ public sealed class TreasureDiveScreen : ShopScene
     /// <summary>The gauge reaches over the edge.</summary>
     internal override string[] MeantSo => ["/Gauge/"];
 
-    private SceneObject Screen => Hub.Find("Views/TreasureDiveScreen")!;
+    private SceneObject Screen => Hub.Find("Views/Dive")!;
 
     private static TOFState State(uint level, uint chests = 5)
     {
@@ -50,8 +50,8 @@ public sealed class TreasureDiveScreen : ShopScene
     {
         Then("the server tells of a dive", () => Tell(AtTen()));
         ThenTapIn(null, "Harbour/SideButton/Open", 0.6f);
-        ThenSee("there is a door to it", () => Hub.Find("Side/Panel/Doors/Viewport/Content/TreasureDiveScreen")!.Active);
-        ThenTapIn(null, "Side/Panel/Doors/Viewport/Content/TreasureDiveScreen", 0.8f);
+        ThenSee("there is a door to it", () => Hub.Find("Side/Panel/Doors/Viewport/Content/Dive")!.Active);
+        ThenTapIn(null, "Side/Panel/Doors/Viewport/Content/Dive", 0.8f);
         ThenSee("five chests, and the catch so far", () => Screen.Find("Chests/Row")!.Children.Count == 5 && Screen.Find("Chests/Catch/List")!.GetAllInChildren<TreasureDiveItemReward>().Count == 6);
         Then("the second one", () => OpenChest(1));
         Then("it holds a gun", () =>
