@@ -8,31 +8,31 @@ using Zorth.Practice;
 
 namespace Zorth.Game;
 
-/// <summary>The game itself: where content comes from, which server it plays on, and the first scene.</summary>
+/// <summary>Sets a game up: connects it to its server, shows the notices, then loads the first scene. Disposing of it ends its own server.</summary>
 public sealed class Game : IDisposable
 {
     /// <summary>The game's own server, if it plays on one.</summary>
     public PracticeServer? Server { get; }
 
-    /// <param name="server">Made for this game alone; without one it plays where the environment file says.</param>
-    /// <param name="notices">What the player reads first.</param>
+    /// <param name="server">The practice server of this game alone; without one it plays on the server that the environment file describes.</param>
+    /// <param name="notices">Alerts that the player reads before the first scene.</param>
     public Game(PracticeServer? server, string? environmentFile = null, bool isForDevelopers = false, List<Notice>? notices = null)
     {
-        // Before anybody listens to a message of theirs.
+        // Set first: whoever registers for messages of developers asks for it.
         DeveloperMode.IsOn = isForDevelopers;
         Server = server;
         server?.UseHere();
         if (environmentFile != null)
             ServerEnvironment.UseFile(environmentFile);
-        _ = CompileAhead(FirstMap());
+        _ = CompileAhead(ReadAheadOnFirstMap());
         if (isForDevelopers && environmentFile == null && EnvLister.HasAny)
             EnvSelection.Open(() => Scenes.Load("Entry"));
         else
             Notices.Show(notices ?? [], () => Scenes.Load("Entry"));
     }
 
-    /// <summary>What takes long before the first frame and needs no window, so that both can be made at the same time.</summary>
-    /// <param name="accountFile">Another captain than the player's own, who is taught nothing.</param>
+    /// <summary>Makes the game's own practice server. That takes long and needs no window, so it can be done on another thread while the window opens.</summary>
+    /// <param name="accountFile">The file of another captain than the player's own; that one starts without the tutorial.</param>
     public static PracticeServer MakeServer(NetworkConditions network, float? battleSeconds = null, bool isForDevelopers = false, string? accountFile = null) => new(new PracticeOptions
     {
         AccountFile = accountFile ?? AccountFile,
@@ -44,11 +44,11 @@ public sealed class Game : IDisposable
         Clock = new AwakeTime(TimeProvider.System),
     });
 
-    /// <summary>Where the player's own captain is kept.</summary>
+    /// <summary>The file with the account of the player's own captain.</summary>
     public static string AccountFile => Path.Combine(UserFolder.Path, "practice.json");
 
-    /// <summary>So that nothing in a battle has to wait for the compiler, and no screen of the harbour that is opened for the first time.</summary>
-    /// <param name="calm">Then comes what would make the start longer; at once if there is none.</param>
+    /// <summary>Compiles the code on other threads, so that neither a battle nor a screen that is opened for the first time has to wait for the compiler.</summary>
+    /// <param name="calm">Ends when the start is over: what would make that longer is compiled only then, or at once without a task.</param>
     public static Task[] CompileAhead(Task? calm = null) =>
     [
         EarlyCompiler.Run(typeof(SceneObject).Assembly, calm ?? Task.CompletedTask),
@@ -56,14 +56,15 @@ public sealed class Game : IDisposable
         EarlyCompiler.Run(typeof(Boat).Assembly, calm ?? Task.CompletedTask, "Zorth.Client.Startup", "Zorth.Client.Adverts", "Zorth.Client.Platform", "Zorth.Client.DevTools", "Orvex"),
     ];
 
-    private static async Task FirstMap()
+    /// <summary>Waits until the first map is shown, then reads the templates of dialogs.</summary>
+    private static async Task ReadAheadOnFirstMap()
     {
         while (InstanceController.Instance is not { ShowMapReceived: true } || LoadingScreen.Instance.IsAlive())
             await Task.Delay(200);
         ReadAhead();
     }
 
-    /// <summary>To read a large template takes longer than a frame.</summary>
+    /// <summary>Reads the templates of all dialogs, since reading a large one takes longer than a frame.</summary>
     public static void ReadAhead()
     {
         foreach (var dialog in Templates.AllPaths().Select(path => Path.GetFileName(path)).Where(name => name.EndsWith("Dialog", StringComparison.Ordinal)))

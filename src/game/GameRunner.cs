@@ -7,16 +7,16 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Game;
 
-/// <summary>Starts the game and runs it to its end: what all modes share that play it.</summary>
+/// <summary>Starts the game and runs it to its end, for all modes of the program that play it.</summary>
 internal sealed class GameRunner
 {
     private readonly Options m_options;
     private readonly bool m_isSecond;
     private readonly Task<PracticeServer>? m_server;
 
-    /// <summary>Begins with what takes as long as opening the window and needs none, so this comes first.</summary>
+    /// <summary>Starts the practice server and reads the first scene on other threads. Both take as long as opening the window, so construct this before the window.</summary>
     /// <param name="isSecond">Another game runs already.</param>
-    /// <param name="accountFile">Another captain than the player's own.</param>
+    /// <param name="accountFile">The file of another captain than the player's own.</param>
     public GameRunner(Options options, bool isSecond, string? accountFile = null)
     {
         (m_options, m_isSecond) = (options, isSecond);
@@ -26,16 +26,16 @@ internal sealed class GameRunner
         Scenes.ReadAhead("Splashes");
     }
 
-    /// <summary>Makes the game, once there is a window; null if its settings can't be read, which the terminal then says.</summary>
+    /// <summary>Makes the game; call it when there is a window. If the settings of its server can't be read, it writes the reason to the terminal and returns null.</summary>
     public Game? Start()
     {
         try
         {
-            var own = m_server?.GetAwaiter().GetResult();
-            var there = m_options.Environment == null ? null : ServerSettings.Load(m_options.Environment);
-            var fate = own?.Account.LoadResult ?? (Enum.TryParse<AccountLoadResult>(there?.AccountFate, out var told) ? told : AccountLoadResult.Whole);
-            var notices = m_options.PlaysByItself ? [] : Notices.Find(fate, m_isSecond && own != null, there?.AccountFolder);
-            var game = new Game(own, m_options.Environment, m_options.Developer, notices);
+            var server = m_server?.GetAwaiter().GetResult();
+            var settings = m_options.Environment == null ? null : ServerSettings.Load(m_options.Environment);
+            var loadResult = server?.Account.LoadResult ?? (Enum.TryParse<AccountLoadResult>(settings?.AccountFate, out var parsed) ? parsed : AccountLoadResult.Whole);
+            var notices = m_options.PlaysByItself ? [] : Notices.Find(loadResult, m_isSecond && server != null, settings?.AccountFolder);
+            var game = new Game(server, m_options.Environment, m_options.Developer, notices);
             if (m_options.Developer)
                 DebugFeatures.Open();
             return game;
@@ -47,7 +47,7 @@ internal sealed class GameRunner
         }
     }
 
-    /// <summary>Runs the game until the step, which comes before each frame, says no or the player leaves; then ends it and saves the settings.</summary>
+    /// <summary>Runs the game until the player leaves or <paramref name="step"/>, which is called before each frame, returns false; then ends it and saves the settings.</summary>
     public void Run(Game game, MainWindow window, Func<bool> step)
     {
         using var sounds = m_options.Listen is { } folder ? new SoundAlbum(folder) : null;

@@ -3,12 +3,12 @@ using Zorth.Engine;
 
 namespace Zorth.Game;
 
-/// <summary>The program's window, in the size and with the pictures that the command line asks for.</summary>
+/// <summary>The program's window, in the size that the command line asks for. It also saves a picture every few seconds, if the command line names a folder for them.</summary>
 internal sealed class MainWindow : IDisposable
 {
     private readonly GameWindow m_window;
     private readonly string? m_pictureFolder;
-    private int m_pictures;
+    private int m_pictureCount;
 
     public MainWindow(Options options)
     {
@@ -17,17 +17,17 @@ internal sealed class MainWindow : IDisposable
         QualityOptions.SetResolution = (_, _) => m_window.DrawScale = QualityOptions.HalfResolution ? 0.5f : 1;
     }
 
-    /// <summary>Draws frame after frame until the step says no, the time since the program's start is over or the window is closed.</summary>
+    /// <summary>Draws frames until <paramref name="step"/>, called before each, returns false, the program has run for so many seconds, or the window is closed.</summary>
     public void Run(Func<bool> step, float? seconds) => m_window.Run(() =>
     {
         var goesOn = step();
-        if (m_pictureFolder != null && GameTime.RealTime >= m_pictures * 3 + 1)
-            m_window.Screenshot(Path.Combine(m_pictureFolder, $"{m_pictures++:00}.png"));
+        if (m_pictureFolder != null && GameTime.RealTime >= m_pictureCount * 3 + 1)
+            m_window.Screenshot(Path.Combine(m_pictureFolder, $"{m_pictureCount++:00}.png"));
         return goesOn && !(GameTime.RealTime > seconds);
     });
 
-    /// <summary>Makes the folder; what is returned saves a picture there under the name that it is given.</summary>
-    public Action<string> SaveTo(string folder)
+    /// <summary>Makes the folder and returns a function that saves a picture of the window there, under the name that it is given.</summary>
+    public Action<string> MakePictureSaver(string folder)
     {
         Directory.CreateDirectory(folder);
         return name => m_window.Screenshot(Path.Combine(folder, name + ".png"));

@@ -4,31 +4,33 @@ using Zorth.Practice;
 
 namespace Zorth.Game;
 
-/// <summary>An alert before anything begins, and the folder that it speaks of.</summary>
+/// <summary>An alert for the player before the game starts: the name of its template, and the folder that its text names.</summary>
 public readonly record struct Notice(string Alert, string Folder);
 
-/// <summary>What a player must know before anything begins.</summary>
+/// <summary>Alerts before the game starts, such as damaged files of the player, and the message after a crash.</summary>
 public static class Notices
 {
-    /// <summary>The alerts that this start needs, in their order.</summary>
-    /// <param name="isSecond">The player's own captain is in another window, and they are asked whether they meant that.</param>
+    /// <summary>The alerts that this start of the game needs, in their order.</summary>
+    /// <param name="loadResult">How reading the captain's files went.</param>
+    /// <param name="isSecond">Another game with the player's own captain runs already, so they are asked whether they want a second one.</param>
     /// <param name="accountFolder">Where the captain's files lie, if not with the settings.</param>
-    public static List<Notice> Find(AccountLoadResult fate, bool isSecond, string? accountFolder = null)
+    public static List<Notice> Find(AccountLoadResult loadResult, bool isSecond, string? accountFolder = null)
     {
         var notices = new List<Notice>();
         if (isSecond)
             notices.Add(new("RunsAlreadyAlert", UserFolder.Path));
-        if (AlertOf(fate) is { } alert)
+        if (AlertOf(loadResult) is { } alert)
             notices.Add(new(alert, accountFolder ?? UserFolder.Path));
         if (Preferences.AreLost)
             notices.Add(new("LostSettingsAlert", UserFolder.Path));
-        // Who has read already that nothing is kept needn't read it again.
-        if (!UserFolder.CanStore() && fate is not (AccountLoadResult.Inaccessible or AccountLoadResult.TooNew))
+        // The alerts for these two results say already that nothing is stored.
+        if (!UserFolder.CanStore() && loadResult is not (AccountLoadResult.Inaccessible or AccountLoadResult.TooNew))
             notices.Add(new("FolderRefusesAlert", UserFolder.Path));
         return notices;
     }
 
-    public static string? AlertOf(AccountLoadResult fate) => fate switch
+    /// <summary>The name of the alert's template; null if there is nothing to tell.</summary>
+    public static string? AlertOf(AccountLoadResult loadResult) => loadResult switch
     {
         AccountLoadResult.LastCopy => "LastCopyAlert",
         AccountLoadResult.Salvaged => "PiecesAlert",
@@ -38,7 +40,7 @@ public static class Notices
         _ => null,
     };
 
-    /// <summary>Shows one after the other; whoever doesn't go on leaves the game, with all files as they were.</summary>
+    /// <summary>Shows the alerts one after the other, then calls <paramref name="begin"/>. A player who refuses one quits the game, and all files stay as they were.</summary>
     public static void Show(List<Notice> notices, Action begin)
     {
         if (notices.Count == 0)
@@ -53,10 +55,10 @@ public static class Notices
         alert.ShowAlert(GoOn, GameLoop.Quit, GoOn);
     }
 
-    /// <summary>Nothing is loaded yet; the start will take the texts anew.</summary>
+    /// <summary>Loads the texts for the alerts. The game loads them again when it starts.</summary>
     private static void LoadTexts() => Localization.Instance.Load("localization", name => new Assets().GetData(name, true, true), false);
 
-    /// <summary>An exception has ended the game: who started it with a click sees no terminal.</summary>
+    /// <summary>Shows a window that says that an exception ended the game, and where the log is: players who started it with a click see no terminal.</summary>
     public static void TellOfCrash(string logFile)
     {
         var (title, text) = ("The game had to close", "What went wrong is written in {0}");
@@ -68,7 +70,7 @@ public static class Notices
         }
         catch (Exception e)
         {
-            // They may be what is broken.
+            // The texts themselves may have caused the crash.
             Log.Warning($"The texts can't be read: {e.Message}");
         }
         try

@@ -3,7 +3,7 @@ using Zorth.Practice;
 
 namespace Zorth.Game;
 
-/// <summary>The command line.</summary>
+/// <summary>The options of the command line, named and explained as in <see cref="Help"/>.</summary>
 public sealed record Options
 {
     public const string Help = """
@@ -41,19 +41,19 @@ public sealed record Options
     public bool AsksForHelp { get; private init; }
     public (int Width, int Height) Size { get; private init; } = (1600, 900);
 
-    /// <summary>Nobody sits before it who could answer a question.</summary>
+    /// <summary>Whether the game runs without a player who could answer questions.</summary>
     public bool PlaysByItself => Demo || Road != null || Tour != null || Pictures != null || Seconds != null;
 
-    /// <summary>Throws with a message for the player.</summary>
-    public static Options Parse(string[] words)
+    /// <summary>Reads the command line. A <see cref="FormatException"/> says in its message what is wrong, for the player to read.</summary>
+    public static Options Parse(string[] arguments)
     {
         var options = new Options();
-        for (var i = 0; i < words.Length; i++)
+        for (var i = 0; i < arguments.Length; i++)
         {
-            string Next() => i + 1 < words.Length ? words[++i] : throw new FormatException($"{words[i]} needs a value\n\n{Help}");
+            string Next() => i + 1 < arguments.Length ? arguments[++i] : throw new FormatException($"{arguments[i]} needs a value\n\n{Help}");
             float ParseSeconds() =>
-                float.TryParse(Next(), CultureInfo.InvariantCulture, out var seconds) && seconds > 0 ? seconds : throw new FormatException($"{words[i - 1]} needs a number of seconds");
-            options = words[i] switch
+                float.TryParse(Next(), CultureInfo.InvariantCulture, out var seconds) && seconds > 0 ? seconds : throw new FormatException($"{arguments[i - 1]} needs a number of seconds");
+            options = arguments[i] switch
             {
                 "--environment" => options with { Environment = Next() },
                 "--serve" => options with { Serve = Next() },

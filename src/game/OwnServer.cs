@@ -5,14 +5,14 @@ using Zorth.Practice;
 
 namespace Zorth.Game;
 
-/// <summary>Joins the game to a practice server in its own process.</summary>
+/// <summary>Connects the game to a practice server in its own process.</summary>
 public static class OwnServer
 {
-    /// <summary>Points the game of this process at this server, until it closes.</summary>
+    /// <summary>Makes the game of this process play on this server: its address, clock, login and, if it runs in memory, its datagrams. Ends when the server closes.</summary>
     public static void UseHere(this PracticeServer server)
     {
         ServerEnvironment.Use(server.Settings);
-        // Both stand still together while the machine sleeps.
+        // With the same clock time stands still for both while the machine sleeps.
         GameTime.Provider = server.Clock;
         if (!server.IsLoginInProcess)
             return;

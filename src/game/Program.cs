@@ -17,7 +17,7 @@ if (options.AsksForHelp)
     return 0;
 }
 
-// A server of one's own has the captain, and each game that plays there its settings.
+// "running" claims the player's settings, which a server alone doesn't use; "serving" claims their captain, which a game on another server doesn't use.
 var isSecond = !UserFolder.Claim([.. options.Serve == null ? (string[])["running"] : [], .. options.Environment == null ? (string[])["serving"] : []]);
 if (isSecond)
     Console.WriteLine($"The game runs already. This one has {(options.Environment == null ? "a captain" : "settings")} of its own.");

@@ -1,6 +1,6 @@
 namespace Zorth.Game;
 
-/// <summary>A folder for one run, gone when it ends.</summary>
+/// <summary>A temporary folder that is deleted when this is disposed of.</summary>
 internal sealed class Scratch : IDisposable
 {
     public string Folder { get; } = Directory.CreateTempSubdirectory("gullwake").FullName;

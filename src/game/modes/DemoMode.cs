@@ -20,7 +20,7 @@ internal static class DemoMode
             return RoadMode.Travel(runner, game, window, folder);
         runner.Run(game, window, () =>
         {
-            DemoPlayer.GoOn();
+            DemoPlayer.EnsureExists();
             return true;
         });
         return 0;

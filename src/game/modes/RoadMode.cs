@@ -13,13 +13,13 @@ internal static class RoadMode
         return runner.Start() is { } game ? Travel(runner, game, window, folder) : 2;
     }
 
-    /// <summary>The same with a game that has been started.</summary>
+    /// <summary>Plays a game that has been started and takes the pictures. Returns the program's exit code.</summary>
     public static int Travel(GameRunner runner, Game game, MainWindow window, string folder)
     {
-        var road = new Road(window.SaveTo(folder));
+        var road = new Road(window.MakePictureSaver(folder));
         runner.Run(game, window, () =>
         {
-            DemoPlayer.GoOn();
+            DemoPlayer.EnsureExists();
             road.Step();
             return !road.HasArrived;
         });

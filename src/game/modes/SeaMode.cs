@@ -13,7 +13,7 @@ internal static class SeaMode
         return 0;
     }
 
-    /// <summary>Returns after so many seconds, or when the window is closed.</summary>
+    /// <summary>Shows the ships until the program has run for so many seconds or the window is closed.</summary>
     public static void Show(MainWindow window, float? seconds)
     {
         SeaShow.Create();

@@ -27,7 +27,7 @@ internal static class ServerMode
             Console.Error.WriteLine($"The server's settings can't be written: {e.Message}");
             return 2;
         }
-        // Who plays on has read what happened to the captain.
+        // The game of the first login has told the player what happened to their captain: later ones needn't.
         if (server.Account.LoadResult != AccountLoadResult.Whole)
             server.FirstLogin += () => new WriteErrorReporter("The server's settings").Try(() => WriteSettings(AccountLoadResult.Whole));
         Console.WriteLine($"The practice server listens on {server.Address}; its settings are in {settingsFile}. Ctrl+C ends it.");

@@ -16,7 +16,7 @@ internal static class TourMode
         using var window = new MainWindow(options);
         if (runner.Start() is not { } game)
             return 2;
-        using var tour = new Tour(game.Server!, window.SaveTo(folder));
+        using var tour = new Tour(game.Server!, window.MakePictureSaver(folder));
         runner.Run(game, window, () =>
         {
             tour.Step();

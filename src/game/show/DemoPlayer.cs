@@ -11,16 +11,17 @@ namespace Zorth.Game;
 /// <summary>Plays by itself for a demonstration: says yes to what is asked, goes into battle, lets the co-pilot steer and keeps firing.</summary>
 public sealed class DemoPlayer : Behaviour
 {
-    private const float Patience = 2, LookAround = 7, Counting = 6;
+    /// <summary>Seconds between two actions, in the harbour before a battle, and on the results until they are counted up.</summary>
+    private const float StepSeconds = 2, HarbourSeconds = 7, ResultsSeconds = 6;
 
-    private double m_next, m_sinceScene;
-    private bool m_fires;
+    private double m_nextStep, m_sinceScene;
+    private bool m_isFiring;
     private Component? m_page;
 
     private static DemoPlayer? s_current;
 
-    /// <summary>Goes on playing in each new scene; the game's start clears away what others kept.</summary>
-    public static void GoOn()
+    /// <summary>Creates the demonstration's player unless there is one. Call it in every frame: a change of scenes destroys it, and the game's start also destroys kept objects.</summary>
+    public static void EnsureExists()
     {
         if (!s_current.IsAlive())
             s_current = SceneObject.Create("Demo player").AddComponent<DemoPlayer>();
@@ -29,22 +30,23 @@ public sealed class DemoPlayer : Behaviour
     protected override void OnUpdate()
     {
         m_sinceScene = GameTime.SinceSceneLoad;
-        if (GameTime.RealTime < m_next || LoadingScreen.Instance.IsAlive())
+        if (GameTime.RealTime < m_nextStep || LoadingScreen.Instance.IsAlive())
             return;
-        m_next = GameTime.RealTime + Patience;
+        m_nextStep = GameTime.RealTime + StepSeconds;
         if (DialogManager.Instance is { TopMostDialog: { } dialog } && dialog.IsAlive())
-            Read(dialog, Patience, () => Agree(dialog));
+            ShowFor(dialog, StepSeconds, () => Agree(dialog));
         else if (Scenes.FindOne<QuestionDialog>() is { } question)
-            Read(question, Patience, () => Agree(question));
+            ShowFor(question, StepSeconds, () => Agree(question));
         else if (PlayedMap.IsHub)
             GoToBattle();
         else if (Scenes.FindOne<ArenaResultsUI>() is { } results)
-            Read(results, Counting, () => results.GetAllInChildren<Button>().Where(b => b.Interactable && b.Object.Name is "Go" or "On" or "Leave").MinBy(b => b.Object.Name == "Leave")?.Click());
+            ShowFor(results, ResultsSeconds, () =>
+                results.GetAllInChildren<Button>().Where(b => b.Interactable && b.Object.Name is "Go" or "On" or "Leave").MinBy(b => b.Object.Name == "Leave")?.Click());
         else if (InstanceController.Instance?.CurrentPlayerBoat is { } ship)
             Fight(ship);
     }
 
-    /// <summary>The lowest button of a dialog that isn't locked is the one that goes on; a new captain needs a name first.</summary>
+    /// <summary>Presses the lowest button that isn't locked, which is the one that goes on. If the dialog has an empty text field, as for a new captain's name, fills that in first.</summary>
     private static void Agree(Component dialog)
     {
         if (dialog.GetInChildren<InputField>() is { Text: "" } name)
@@ -53,17 +55,17 @@ public sealed class DemoPlayer : Behaviour
             dialog.GetAllInChildren<Button>().Where(b => b.Interactable && b.Object.Find("Lock") is not { Active: true }).MinBy(b => b.Transform.Position.Y)?.Click();
     }
 
-    /// <summary>Whoever watches sees a page before it is gone.</summary>
-    private void Read(Component page, float seconds, Action goOn)
+    /// <summary>Leaves a page open for some seconds, so that viewers see it; the next call with the same page goes on.</summary>
+    private void ShowFor(Component page, float seconds, Action goOn)
     {
         if (m_page == page)
             goOn();
-        (m_page, m_next) = (page, GameTime.RealTime + seconds);
+        (m_page, m_nextStep) = (page, GameTime.RealTime + seconds);
     }
 
     private void GoToBattle()
     {
-        if (m_sinceScene > LookAround && MatchMakingView.Find() is { Object.ActiveInScene: false })
+        if (m_sinceScene > HarbourSeconds && MatchMakingView.Find() is { Object.ActiveInScene: false })
             Scenes.FindOne<BattleButton>()?.Require<Button>().Click();
     }
 
@@ -71,8 +73,8 @@ public sealed class DemoPlayer : Behaviour
     {
         ship.SetAutoPilotMode(AutoPilot.Mode.CoPilot);
         // Held for a moment, then let go: that is a shot.
-        m_fires = !m_fires;
-        Input.TellKey(Key.Space, m_fires);
-        m_next = GameTime.RealTime + 0.7;
+        m_isFiring = !m_isFiring;
+        Input.TellKey(Key.Space, m_isFiring);
+        m_nextStep = GameTime.RealTime + 0.7;
     }
 }

@@ -4,9 +4,10 @@ using Zorth.Engine;
 
 namespace Zorth.Game;
 
-/// <summary>Ten ships in a fight on the open sea, without any rules: what the world looks like.</summary>
+/// <summary>Shows ten ships in a fight on the open sea, without any rules of the game.</summary>
 public sealed class SeaShow : Behaviour
 {
+    /// <summary>X and Y are the place on a picture of 1456 by 819 pixels; headings are in degrees.</summary>
     private static readonly (string Model, float X, float Y, float Heading, float Speed, bool Own)[] s_ships =
     [
         ("shooter", 820, 640, -6, 2.6f, true),
@@ -36,11 +37,11 @@ public sealed class SeaShow : Behaviour
         """;
 
     private readonly List<ShowShip> m_ships = [];
-    /// <summary>Seconds until everybody stands as on the picture that this is made after.</summary>
+    /// <summary>Seconds until all ships have reached their places in <see cref="s_ships"/>.</summary>
     public const float Start = 4.5f;
 
     private Camera m_camera = null!;
-    private Vector2 m_seen;
+    private Vector2 m_followedTo;
     private float m_next = Start - 0.1f;
     private int m_shots;
 
@@ -62,13 +63,13 @@ public sealed class SeaShow : Behaviour
         camera.Transform.Position = new Vector3(0, 2.05f, -3.4f);
         camera.Transform.LocalAngles = new Vector3(14.6f, 0, 0);
         SceneObject.Create("World").AddComponent<MapWorld>(w => w.File = MapReader.Read("show", Map));
-        foreach (var (model, x, y, heading, speed, own) in s_ships)
+        foreach (var (model, x, y, heading, speed, isOwnTeam) in s_ships)
         {
             var o = SceneObject.Create(model);
             o.AddComponent<ModelRenderer>(m =>
             {
                 m.Model = model;
-                m.Team = own ? ModelRenderer.OwnTeam : ModelRenderer.OtherTeam;
+                m.Team = isOwnTeam ? ModelRenderer.OwnTeam : ModelRenderer.OtherTeam;
                 m.IsFine = m_ships.Count == 0;
             });
             if (o.Find("Weapon") is { } weapon)
@@ -96,21 +97,21 @@ public sealed class SeaShow : Behaviour
         }
     }
 
-    /// <summary>The camera stays behind the first ship.</summary>
+    /// <summary>Keeps the camera behind the first ship.</summary>
     protected override void OnLateUpdate()
     {
-        var own = m_ships[0];
-        var wanted = Math.Max(0, GameTime.SinceSceneLoad - Start);
-        if (wanted == 0)
-            m_seen = own.At;
-        m_camera.Transform.Position += new Vector3(own.At.X - m_seen.X, 0, own.At.Y - m_seen.Y);
-        m_seen = own.At;
-        if (wanted == 0)
+        var followed = m_ships[0];
+        var sinceStart = Math.Max(0, GameTime.SinceSceneLoad - Start);
+        if (sinceStart == 0)
+            m_followedTo = followed.At;
+        m_camera.Transform.Position += new Vector3(followed.At.X - m_followedTo.X, 0, followed.At.Y - m_followedTo.Y);
+        m_followedTo = followed.At;
+        if (sinceStart == 0)
             return;
-        var turn = own.Turning * GameTime.Delta;
+        var turn = followed.Turning * GameTime.Delta;
         var (sin, cos) = MathF.SinCos(turn);
-        var arm = m_camera.Transform.Position - own.Transform.Position;
-        m_camera.Transform.Position = own.Transform.Position + new Vector3(arm.X * cos + arm.Z * sin, arm.Y, arm.Z * cos - arm.X * sin);
+        var arm = m_camera.Transform.Position - followed.Transform.Position;
+        m_camera.Transform.Position = followed.Transform.Position + new Vector3(arm.X * cos + arm.Z * sin, arm.Y, arm.Z * cos - arm.X * sin);
         m_camera.Transform.LocalAngles += new Vector3(0, turn * 180 / MathF.PI, 0);
     }
 

@@ -13,7 +13,7 @@ public sealed class ShowShip : Behaviour
 
     public float Speed { get => m_speed; set => m_speed = value; }
 
-    /// <summary>Radians a second.</summary>
+    /// <summary>How fast it turns to starboard, in radians a second.</summary>
     public float Turning { get => m_turning; set => m_turning = value; }
 
     public float Heading { get => m_heading; set => m_heading = value; }
@@ -26,19 +26,19 @@ public sealed class ShowShip : Behaviour
         Ride();
     }
 
-    /// <summary>So many seconds on its circle; negative ones lead back.</summary>
+    /// <summary>Moves the ship on along its circle; negative seconds move it back.</summary>
     public void Sail(float seconds)
     {
         var before = m_heading;
         m_heading += m_turning * seconds;
-        // Along the chord, which points half-way between both headings.
-        var way = m_speed * seconds * (m_turning == 0 ? 1 : MathF.Sin(m_turning * seconds / 2) / (m_turning * seconds / 2));
+        // Along the chord, which points half-distance between both headings.
+        var distance = m_speed * seconds * (m_turning == 0 ? 1 : MathF.Sin(m_turning * seconds / 2) / (m_turning * seconds / 2));
         var middle = (before + m_heading) / 2;
         if (seconds != 0)
-            m_at += new Vector2(MathF.Sin(middle), MathF.Cos(middle)) * way;
+            m_at += new Vector2(MathF.Sin(middle), MathF.Cos(middle)) * distance;
     }
 
-    /// <summary>At the height of the waves, leaning with them by a little more than half, the bow up by the speed.</summary>
+    /// <summary>Puts the ship at the height of the waves. It leans with them by a little more than half, and its bow rises with the speed.</summary>
     public void Ride()
     {
         var wave = SeaSurface.Current?.Heights.At(m_at.X, m_at.Y) ?? new Vector4(0, 1, 0, 0);

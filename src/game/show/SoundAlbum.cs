@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Game;
 
-/// <summary>Keeps what is heard on a journey: the sound itself, and a list of what was posted when.</summary>
+/// <summary>Records the game's sound as sound.wav until it is disposed of, with a list of the posted sound events and their times.</summary>
 public sealed class SoundAlbum : IDisposable
 {
     private readonly SoundRecorder m_recorder;

@@ -1,6 +1,6 @@
 namespace Zorth.Game;
 
-/// <summary>What the tour presses. Goods, offers and events change from day to day: those are optional.</summary>
+/// <summary>The buttons of the harbour that the tour presses. Goods, offers and events change from day to day, so their buttons are optional.</summary>
 public static class HarbourStops
 {
     private const string Door = "Doors/Viewport/Content/";

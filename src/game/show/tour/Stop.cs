@@ -1,15 +1,16 @@
 namespace Zorth.Game;
 
-/// <summary>Something to press, by its name and as many of those above it as tell it from others, and what is pressed once it has opened.</summary>
+/// <summary>One step of <see cref="Tour"/>: a button to press, and the steps that follow on the screen that it opens.</summary>
+/// <param name="Button">The name of the button's object, with as many names of parents before it as tell it from others.</param>
 public sealed record Stop(string Button, params Stop[] Then)
 {
-    /// <summary>Does something and need not open anything.</summary>
+    /// <summary>The button does something and needn't open a screen.</summary>
     public bool IsDeed { get; init; }
 
-    /// <summary>Is there for some captains only.</summary>
+    /// <summary>It is no fault if the button is missing.</summary>
     public bool IsOptional { get; init; }
 
-    /// <summary>For the picture.</summary>
+    /// <summary>Names the picture of what has opened.</summary>
     public string Name { get; init; } = Button[(Button.LastIndexOf('/') + 1)..];
 
     public static implicit operator Stop(string button) => new(button);

@@ -8,23 +8,25 @@ using Zorth.Practice;
 
 namespace Zorth.Game;
 
-/// <summary>Opens every screen and dialog that the harbour leads to, as a finger does it, shows each, and leaves it by Escape.</summary>
+/// <summary>Opens every screen and dialog that the harbour leads to by pressing buttons, calls back while each is shown, and leaves it by Escape.</summary>
 public sealed class Tour : IDisposable
 {
-    private const int Finger = 901;
+    private const int FingerId = 901;
 
-    /// <summary>Seconds in which a screen comes and stands still, and in which it goes.</summary>
-    private const double Coming = 0.8, Going = 0.4;
+    /// <summary>Seconds until a screen has opened and stopped moving, and until one has closed.</summary>
+    private const double OpenSeconds = 0.8, CloseSeconds = 0.4;
 
-    /// <summary>However slow they are, a press and what follows it need some.</summary>
-    private const int LeastFrames = 6;
+    /// <summary>Frames from one step to the next, however slow they are: a press needs some to take effect.</summary>
+    private const int MinFrames = 6;
 
-    /// <summary>So long nothing more may come by itself before the tour begins.</summary>
-    private const double Calm = 2;
+    /// <summary>The tour begins when no dialog has opened by itself for so many seconds.</summary>
+    private const double QuietSeconds = 2;
 
-    private const double Patience = 6;
+    /// <summary>The longest wait for a button, or for pictures that are still being painted.</summary>
+    private const double MaxWaitSeconds = 6;
 
-    private const int MostSteps = 3;
+    /// <summary>How often Escape is tried to leave one place.</summary>
+    private const int MaxEscapes = 3;
 
     private readonly PracticeServer m_server;
     private readonly Action<string> m_show;
@@ -35,15 +37,15 @@ public sealed class Tour : IDisposable
     private double m_next;
     private int m_frames;
 
-    /// <param name="server">Its captain is made an old hand.</param>
-    /// <param name="show">Is given a name for each place while it can be seen.</param>
+    /// <param name="server">Its captain becomes an experienced one.</param>
+    /// <param name="show">Called with the name of each place while it is on the screen.</param>
     public Tour(PracticeServer server, Action<string> show)
     {
         (m_server, m_show) = (server, show);
         ExperiencedCaptain.PrepareAccount(server);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
         m_walk = Walk().GetEnumerator();
-        Log.Written += Hear;
+        Log.Written += OnLogWritten;
     }
 
     public bool HasEnded { get; private set; }
@@ -51,38 +53,39 @@ public sealed class Tour : IDisposable
     /// <summary>What didn't open, couldn't be left or logged an error.</summary>
     public IReadOnlyList<string> Faults => m_faults;
 
-    /// <summary>Every frame, from the start of the game on.</summary>
+    /// <summary>Goes on with the tour; call it in every frame, from the start of the game on.</summary>
     public void Step()
     {
-        if (HasEnded || ++m_frames < LeastFrames || GameTime.RealTime < m_next)
+        if (HasEnded || ++m_frames < MinFrames || GameTime.RealTime < m_next)
             return;
         HasEnded = !m_walk.MoveNext();
         (m_frames, m_next) = (0, GameTime.RealTime + m_walk.Current);
     }
 
-    public void Dispose() => Log.Written -= Hear;
+    public void Dispose() => Log.Written -= OnLogWritten;
 
-    private void Hear(LogLevel level, string text)
+    private void OnLogWritten(LogLevel level, string text)
     {
         if (level == LogLevel.Error)
             m_faults.Add($"{m_place}: {text}");
     }
 
-    /// <summary>Whom Escape would close.</summary>
+    /// <summary>The screen and the dialog in front, one of which Escape would close.</summary>
     private static (Behaviour? Screen, Dialog? Dialog) Top => (ScreenKeys.Top, DialogManager.Instance?.TopMostDialog);
 
+    /// <summary>The whole tour; yields the seconds to wait before the next step.</summary>
     private IEnumerable<double> Walk()
     {
         while (Bootstrap.Instance is not { Status: Bootstrap.State.DONE } || InstanceController.Instance is not { ShowMapReceived: true } || LoadingScreen.Instance.IsAlive())
             yield return 0;
         ExperiencedCaptain.GiveItems(m_server);
-        // The day's presents and news.
-        for (var calm = GameTime.RealTime + Calm; GameTime.RealTime < calm;)
+        // Closes the gifts and news that the harbour opens by itself.
+        for (var calm = GameTime.RealTime + QuietSeconds; GameTime.RealTime < calm;)
         {
             if (DialogManager.Instance!.IsShowingDialog() || Scenes.FindOne<NotificationPopup>() != null)
             {
                 DialogManager.Instance.PopAllDialogs();
-                calm = GameTime.RealTime + Calm;
+                calm = GameTime.RealTime + QuietSeconds;
             }
             yield return 0.2;
         }
@@ -94,11 +97,13 @@ public sealed class Tour : IDisposable
         }
     }
 
-    private IEnumerable<double> Visit(Stop stop, string way)
+    /// <summary>Presses a button, visits what it opens and closes that again; yields the seconds to wait before the next step.</summary>
+    /// <param name="prefix">Names of the places that lead here.</param>
+    private IEnumerable<double> Visit(Stop stop, string prefix)
     {
-        m_place = way + stop.Name;
-        // A notice may hang before it for a while.
-        for (var wait = GameTime.RealTime + Patience; !stop.IsOptional && Find(stop.Button, false) != null && Find(stop.Button) == null && GameTime.RealTime < wait;)
+        m_place = prefix + stop.Name;
+        // A notice may cover the button for a while.
+        for (var wait = GameTime.RealTime + MaxWaitSeconds; !stop.IsOptional && Find(stop.Button, false) != null && Find(stop.Button) == null && GameTime.RealTime < wait;)
         {
             // Or it lies further down in a list.
             if (Find(stop.Button, false)!.TryGet<Control>(out var control))
@@ -114,19 +119,19 @@ public sealed class Tour : IDisposable
         var isTab = button.TryGet<DialogTabButtonBase>(out _);
         var before = Top;
         Tap(button);
-        yield return Coming;
+        yield return OpenSeconds;
         var isOpen = Top != before || isTab || stop.IsDeed;
         if (!isOpen)
             m_faults.Add($"{m_place} opens nothing");
-        // What it did may have closed something instead.
+        // The press may have closed a place that was open before.
         if (!isOpen || m_open.Contains(Top))
             yield break;
-        for (var painted = GameTime.RealTime + Patience; (Sprite.ArePending || Scenes.FindOne<MarketShop>() is { IsSettingOut: true }) && GameTime.RealTime < painted;)
+        for (var painted = GameTime.RealTime + MaxWaitSeconds; (Sprite.ArePending || Scenes.FindOne<MarketShop>() is { IsSettingOut: true }) && GameTime.RealTime < painted;)
             yield return 0.1;
         m_show(m_place);
         m_open.Push(before);
         var here = m_place;
-        foreach (var next in Tabs(isTab, stop))
+        foreach (var next in FindSteps(isTab, stop))
         {
             foreach (var wait in Visit(next, here + "-"))
                 yield return wait;
@@ -134,28 +139,28 @@ public sealed class Tour : IDisposable
         m_open.Pop();
         m_place = here;
         // What a menu leads to closes the menu, and some screens lie over another one.
-        for (var steps = 0; !isTab && Top != before && !m_open.Contains(Top) && steps < MostSteps; steps++)
+        for (var steps = 0; !isTab && Top != before && !m_open.Contains(Top) && steps < MaxEscapes; steps++)
         {
             var (last, dialogs) = (Top, DialogManager.Instance!.DialogsInStack);
             Press(Key.Escape);
-            yield return Going;
-            // Some ask whether one is sure.
+            yield return CloseSeconds;
+            // Some screens ask for a confirmation.
             if (DialogManager.Instance.DialogsInStack > dialogs)
             {
                 Press(Key.Enter);
-                yield return Going;
+                yield return CloseSeconds;
             }
             if (Top != last)
                 continue;
             m_faults.Add($"{m_place} can't be left by Escape: {Top.Dialog?.Object.Name ?? Top.Screen?.Object.Name} stays");
             DialogManager.Instance.PopAllDialogs();
             HubView.ActiveView?.Object.Active = false;
-            yield return Going;
+            yield return CloseSeconds;
         }
     }
 
-    /// <summary>What is asked for on the first page, then the other pages, each with what is asked for there.</summary>
-    private static List<Stop> Tabs(bool isTab, Stop stop)
+    /// <summary>The steps on an opened screen: those of its first tab, then each other tab with its own steps.</summary>
+    private static List<Stop> FindSteps(bool isTab, Stop stop)
     {
         var root = DialogManager.Instance?.TopMostDialog?.Object ?? (ChatUI.Instance?.SelectedTab != null ? ChatUI.Instance.Object : HubView.ActiveView?.Object);
         if (isTab || root == null)
@@ -168,6 +173,7 @@ public sealed class Tour : IDisposable
         ];
     }
 
+    /// <summary>Whether an object and its parents have the names of a path.</summary>
     private static bool IsCalled(SceneObject o, string path)
     {
         var names = path.Split('/');
@@ -182,7 +188,7 @@ public sealed class Tour : IDisposable
     private static SceneObject? Find(string path, bool isWithinReach = true) =>
         Scenes.FindAll<RectTransform>().Select(rect => rect.Object).FirstOrDefault(o => IsCalled(o, path) && (!isWithinReach || IsWithinReach(o)));
 
-    /// <summary>Nothing covers it, and it isn't grey.</summary>
+    /// <summary>Whether an object can be pressed: nothing covers it, and it isn't switched off.</summary>
     private static bool IsWithinReach(SceneObject o) => !(o.TryGet<Button>(out var button) && !button.Works) && Pointers.IsAtHand(o);
 
     private static void Press(Key key)
@@ -193,7 +199,7 @@ public sealed class Tour : IDisposable
 
     private static void Tap(SceneObject o)
     {
-        Pointers.Press(Finger, o, Pointers.MiddleOf(o));
-        Pointers.Release(Finger);
+        Pointers.Press(FingerId, o, Pointers.MiddleOf(o));
+        Pointers.Release(FingerId);
     }
 }
