@@ -20,7 +20,7 @@ internal static class DoorReport
         RealtimeConnection.IsMultiThreaded = false;
         using var server = new PracticeServer(new PracticeOptions { Clock = loop.Time, InMemory = true, Seed = 1, StartsWithTutorial = false });
         server.UseHere();
-        RealtimeConnection.OpenPort = to => server.Memory.Open(to);
+        RealtimeConnection.OpenPort = to => server.MemoryNetwork.Open(to);
         var serving = 0.0;
         loop.Before += () =>
         {

@@ -23,7 +23,7 @@ internal static class HandReport
         RealtimeConnection.IsMultiThreaded = false;
         using var server = new PracticeServer(new PracticeOptions { Clock = time, InMemory = true, Seed = 1, StartsWithTutorial = false });
         server.UseHere();
-        RealtimeConnection.OpenPort = to => server.Memory.Open(to);
+        RealtimeConnection.OpenPort = to => server.MemoryNetwork.Open(to);
         Engine.Scenes.Load("Entry");
         using var mouse = new XMouse();
         var dice = new Random(1);

@@ -38,7 +38,7 @@ internal static class MemoryReport
             StartsWithTutorial = false,
         });
         server.UseHere();
-        RealtimeConnection.OpenPort = to => server.Memory.Open(to);
+        RealtimeConnection.OpenPort = to => server.MemoryNetwork.Open(to);
         Engine.Scenes.Load("Entry");
         void Until(Func<bool> test)
         {

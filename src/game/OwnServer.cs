@@ -17,7 +17,7 @@ public static class OwnServer
         if (!server.IsLoginInProcess)
             return;
         if (server.Options.InMemory)
-            RealtimeConnection.OpenPort = server.Memory.Open;
+            RealtimeConnection.OpenPort = server.MemoryNetwork.Open;
         WebRequest.InProcess = request =>
             request.RequestUri is { } uri && $"{uri.Scheme}://{uri.Authority}" == server.Address ? server.Answer(request.Method.Method, uri.AbsolutePath, ReadBody(request)) : null;
         server.Closed += () =>

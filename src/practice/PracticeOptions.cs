@@ -14,8 +14,8 @@ public sealed record PracticeOptions
     /// <summary>Accepts debug messages and gives the player a moderator's privileges.</summary>
     public bool ForDevelopers { get; init; }
 
-    /// <summary>The A/B tests that the player takes part in, each with the letter of the group.</summary>
-    public IReadOnlyCollection<(uint Test, char Half)> AbTests { get; init; } = [];
+    /// <summary>The A/B tests that the player takes part in, each with the letter of the player's cohort.</summary>
+    public IReadOnlyCollection<(uint TestId, char Cohort)> AbTests { get; init; } = [];
 
     /// <summary>Seed of all random numbers: with the same seed and a simulated clock a session repeats exactly.</summary>
     public int Seed { get; init; } = Environment.TickCount;

@@ -83,7 +83,7 @@ public sealed class PracticeServer : IDisposable
     public ServerSettings Settings { get; }
 
     /// <summary>The network through which clients reach a server without sockets.</summary>
-    public MemoryNetwork Memory => m_memory ?? throw new InvalidOperationException("This server listens on sockets");
+    public MemoryNetwork MemoryNetwork => m_memory ?? throw new InvalidOperationException("This server listens on sockets");
 
     /// <summary>Raised at the first login, before anything is saved.</summary>
     public event Action? FirstLogin;

@@ -55,7 +55,7 @@ public sealed class Journey : IDisposable
     public PracticeServer Server { get; private set; } = null!;
 
     /// <summary>What one end says reaches the other.</summary>
-    public bool IsLineOpen => !m_isLost && Server.Memory.Filter == null;
+    public bool IsLineOpen => !m_isLost && Server.MemoryNetwork.Filter == null;
 
     /// <summary>The test tells the client what isn't so, to see it put right: nobody compares the ends.</summary>
     public bool IsClientDeceived { get; set; }
@@ -65,9 +65,9 @@ public sealed class Journey : IDisposable
     {
         var answer = WebRequest.InProcess;
         WebRequest.InProcess = _ => (0, []);
-        Server.Memory.Filter = (_, _) => false;
+        Server.MemoryNetwork.Filter = (_, _) => false;
         Loop.Run(seconds);
-        Server.Memory.Filter = null;
+        Server.MemoryNetwork.Filter = null;
         WebRequest.InProcess = answer;
     }
 
@@ -89,7 +89,7 @@ public sealed class Journey : IDisposable
         m_options = change?.Invoke(m_options) ?? m_options;
         Server = new PracticeServer(m_options);
         Server.UseHere();
-        RealtimeConnection.OpenPort = server => Server.Memory.Open(server);
+        RealtimeConnection.OpenPort = server => Server.MemoryNetwork.Open(server);
         m_isLost = false;
     }
 

@@ -130,9 +130,9 @@ public sealed class StartTests
     public void TheNoticeOnBlockedDatagramsStaysUntilItIsAnswered()
     {
         using var journey = new Journey(frameSeconds: Step);
-        journey.Server.Memory.Filter = (_, _) => false;
+        journey.Server.MemoryNetwork.Filter = (_, _) => false;
         journey.Until(() => Scenes.FindOne<AlertBox>() != null, "The notice", 120);
-        journey.Server.Memory.Filter = null;
+        journey.Server.MemoryNetwork.Filter = null;
         journey.ReachHarbour(120);
         Scenes.FindAll<AlertBox>().Single().NeutralClicked();
         journey.Loop.Step(2);

@@ -91,7 +91,7 @@ public sealed class GuildAndFleetTests
         world.Guilds.Join(session.Account.Get<ProfileState>().UserId, world.Guilds.Find(100)!);
         var work = session.Account.Get<GuildQuestsState>();
         work.Boosts[GuildQuestBoostType.Type.NORMAL_SINGLE] = 2;
-        var papers = session.Get<GuildQuests>().GuildWeekOf(GameDates.WeekOf(world.Now))!.Opened[^1];
+        var papers = session.Get<GuildQuests>().GuildWeekOf(GameDates.WeekOf(world.Now))!.OpenedBoards[^1];
         work.Selected = [papers.First(task => !task.IsDone).Quest.ID];
         var duel = new Duel("DECK_GUN", 5);
         session.EndBattle(duel.Match, duel.Me);

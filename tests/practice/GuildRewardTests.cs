@@ -26,7 +26,7 @@ public sealed class GuildRewardTests
     {
         var quests = player.Session.Get<GuildQuests>();
         var week = GameDates.WeekOf(player.Server.World.Now);
-        foreach (var task in quests.GuildWeekOf(week)!.Opened[^1])
+        foreach (var task in quests.GuildWeekOf(week)!.OpenedBoards[^1])
             quests.GetOrCreatePlayerWeek(week)!.Progress[task.Quest.ID] = 1_000_000;
         quests.EnterHub();
         player.Run(0.5);

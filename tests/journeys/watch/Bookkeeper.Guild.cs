@@ -39,7 +39,7 @@ public sealed partial class Bookkeeper
         string? fault = null;
         foreach (var board in shown.boards)
         {
-            if (office.GuildWeekOf((int)board.epoch)?.Opened.ElementAtOrDefault((int)board.level - 1) is not { } tasks)
+            if (office.GuildWeekOf((int)board.epoch)?.OpenedBoards.ElementAtOrDefault((int)board.level - 1) is not { } tasks)
                 continue;
             var paid = office.GetOrCreatePlayerWeek((int)board.epoch)!.Paid;
             foreach (var quest in board.quests)
@@ -49,11 +49,11 @@ public sealed partial class Bookkeeper
                     fault = $"{NameOf(quest)} isn't there any more";
                     continue;
                 }
-                done[quest.quest_id] = task.Done;
+                done[quest.quest_id] = task.Progress;
                 if (quest.state == Quest.State.CLAIMED != paid.Contains(task.Quest.ID))
                     fault = $"{NameOf(quest)} is {quest.state}, and was{(paid.Contains(task.Quest.ID) ? "" : "n't")} paid";
-                else if (quest.progress[0] > task.Done || quest.progress[0] < Math.Floor(m_doneBefore.GetValueOrDefault(quest.quest_id)))
-                    fault = $"{NameOf(quest)} stands at {quest.progress[0]}, in truth at {task.Done}";
+                else if (quest.progress[0] > task.Progress || quest.progress[0] < Math.Floor(m_doneBefore.GetValueOrDefault(quest.quest_id)))
+                    fault = $"{NameOf(quest)} stands at {quest.progress[0]}, in truth at {task.Progress}";
             }
         }
         Deny("The guild's boards", fault, 2);

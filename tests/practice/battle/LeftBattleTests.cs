@@ -221,12 +221,12 @@ public sealed class LeftBattleTests
         world.Guilds.Join(session.Account.Get<ProfileState>().UserId, world.Guilds.Find(100)!);
         var (quests, work, week) = (session.Get<GuildQuests>(), session.Account.Get<GuildQuestsState>(), GameDates.WeekOf(world.Now));
         bool IsGold(GuildBoardQuest task) => !task.IsDone && world.Tables.ObjectivesOf(task.Quest)[0] is { Trigger: QuestTrigger.Trigger.EARN_CURRENCY, ConditionValue: "SC_ITEM" };
-        while (!quests.GuildWeekOf(week)!.Opened[^1].Any(IsGold))
+        while (!quests.GuildWeekOf(week)!.OpenedBoards[^1].Any(IsGold))
         {
             quests.GetOrCreatePlayerWeek(week)!.Redraws++;
             quests.Invalidate();
         }
-        var quest = quests.GuildWeekOf(week)!.Opened[^1].First(IsGold).Quest.ID;
+        var quest = quests.GuildWeekOf(week)!.OpenedBoards[^1].First(IsGold).Quest.ID;
         work.Selected = [quest];
         work.Boosts[GuildQuestBoostType.Type.BIG_SINGLE] = 1;
         var battle = Join(player);

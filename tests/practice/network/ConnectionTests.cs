@@ -22,7 +22,7 @@ public class ConnectionTests
         {
             GameLoop.TellFocus(true);
             Assert.Equal(0, reboots);
-            player.Server.Memory.Filter = (_, _) => false;
+            player.Server.MemoryNetwork.Filter = (_, _) => false;
             player.Run(16);
             Assert.Equal([true], told);
             GameLoop.TellFocus(true);
@@ -53,7 +53,7 @@ public class ConnectionTests
     {
         using var player = new Player();
         var info = Player.Login(request => request.assets.AddRange(player.Server.Files.All.Select(f => new Login.Asset { name = f.Name, hash = f.Hash }))).login_info;
-        using (var stranger = player.Server.Memory.Open(player.Server.Realtime.EndPoint))
+        using (var stranger = player.Server.MemoryNetwork.Open(player.Server.Realtime.EndPoint))
         {
             var forged = new byte[60];
             ClientUtil.WriteUInt32(forged, 0, info.session_id);

@@ -242,7 +242,7 @@ internal sealed class MadeUpCaptain
         var isDaily = m_daily.Remove(task);
         if (!isDaily && !m_weekly.Remove(task) && !m_story.Remove(task))
             return;
-        foreach (var reward in QuestCatalogue.RewardOf(task.Quest, m_level))
+        foreach (var reward in QuestCatalogue.RewardsOf(task.Quest, m_level))
             Take(reward);
         Deed("QUESTER", 1);
         if (isDaily && ++m_dailyDone > 0)
@@ -285,7 +285,7 @@ internal sealed class MadeUpCaptain
         var rescued = false;
         for (var level = 1; level <= MostPerDive; level++)
         {
-            var chests = TreasureDive.ChestsAt(level, Means, m_dice).ToList();
+            var chests = TreasureDive.DrawChests(level, Means, m_dice).ToList();
             var pick = chests[m_dice.Next(chests.Count)];
             if (pick.resource == null && pick.item_id == 0)
             {
@@ -344,14 +344,14 @@ internal sealed class MadeUpCaptain
         if (m_level < 7 || Now.DayOfWeek != DayOfWeek.Sunday)
             return;
         var guild = m_world.Guilds.All.First(guild => guild.Members.Count is >= 12 and <= 16);
-        Add(Type.SC_GUILD, (int)new GuildWeek(m_world, guild, Now).Opened.Sum(board => board.Where(task => task.IsDone).Sum(task => task.Quest.RewardAmount ?? 0)));
+        Add(Type.SC_GUILD, (int)new GuildWeek(m_world, guild, Now).OpenedBoards.Sum(board => board.Where(task => task.IsDone).Sum(task => task.Quest.RewardAmount ?? 0)));
         var wheel = StaticData.RaffleBoards.First(board => board.GiveCurrency != null);
         var wins = new int[wheel.Slots];
         while (this[wheel.UseCurrency] >= wheel.UsePrice)
         {
             Add(wheel.UseCurrency, -wheel.UsePrice);
             var slot = m_dice.Next(wheel.Slots);
-            TakeBundle(StaticData.Bundles.Single(row => row.ID == Raffle.Card(wheel, slot, wins[slot]++).bundle_id).BundleID);
+            TakeBundle(StaticData.Bundles.Single(row => row.ID == Raffle.MakeSlot(wheel, slot, wins[slot]++).bundle_id).BundleID);
         }
     }
 

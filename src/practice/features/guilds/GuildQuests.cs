@@ -60,7 +60,7 @@ public sealed class GuildQuests : Feature
         On<GetBoardContributors>(message =>
         {
             var answer = new BoardContributors { epoch = message.epoch, level = message.level };
-            if (message.epoch <= int.MaxValue && GuildWeekOf((int)message.epoch)?.Opened.ElementAtOrDefault((int)message.level - 1) is { } board)
+            if (message.epoch <= int.MaxValue && GuildWeekOf((int)message.epoch)?.OpenedBoards.ElementAtOrDefault((int)message.level - 1) is { } board)
                 answer.contributors.AddRange(RankContributors(board));
             Send(answer);
         });
@@ -81,12 +81,12 @@ public sealed class GuildQuests : Feature
             return work;
         // What was done before the player joined is paid to those who did it.
         var before = new GuildWeek(World, guild, JoinedAt, PlayerId, work.Progress, work.SharedBoosts, work.Redraws);
-        for (var i = 0; i < before.Opened.Count; i++)
+        for (var i = 0; i < before.OpenedBoards.Count; i++)
         {
-            var done = before.Opened[i].Where(task => task.IsDone).Select(task => task.Quest.ID).ToList();
+            var done = before.OpenedBoards[i].Where(task => task.IsDone).Select(task => task.Quest.ID).ToList();
             work.Paid.UnionWith(done);
             work.Announced.UnionWith(done);
-            if (done.Count == before.Opened[i].Count)
+            if (done.Count == before.OpenedBoards[i].Count)
                 work.PaidBoards.Add(i + 1);
         }
         return work;
@@ -110,7 +110,7 @@ public sealed class GuildQuests : Feature
     {
         if (GetOrCreatePlayerWeek(week) is not { } work)
             return;
-        var boards = GuildWeekOf(week)!.Opened;
+        var boards = GuildWeekOf(week)!.OpenedBoards;
         for (var i = 0; i < boards.Count; i++)
         {
             foreach (var task in boards[i].Where(task => task.IsDone && work.Paid.Add(task.Quest.ID)))
@@ -181,9 +181,9 @@ public sealed class GuildQuests : Feature
         if (id < FirstId || GuildWeekOf((int)((id - FirstId) / IdsPerWeek)) is not { } state)
             return null;
         var week = (int)((id - FirstId) / IdsPerWeek);
-        for (var i = 0; i < state.Opened.Count; i++)
+        for (var i = 0; i < state.OpenedBoards.Count; i++)
         {
-            if (state.Opened[i].FirstOrDefault(task => IdOf(week, task) == id) is { } task)
+            if (state.OpenedBoards[i].FirstOrDefault(task => IdOf(week, task) == id) is { } task)
                 return (week, i + 1, task);
         }
         return null;
@@ -215,18 +215,18 @@ public sealed class GuildQuests : Feature
             quest_type_id = task.Quest.ID,
             category = QuestCategory.Category.GUILD_QUEST,
             state = work.Paid.Contains(task.Quest.ID) ? Quest.State.CLAIMED : task.IsDone
-                ? Quest.State.COMPLETE : week < ThisWeek ? Quest.State.EXPIRED : task.Done > 0 ? Quest.State.IN_PROGRESS : Quest.State.NEW,
+                ? Quest.State.COMPLETE : week < ThisWeek ? Quest.State.EXPIRED : task.Progress > 0 ? Quest.State.IN_PROGRESS : Quest.State.NEW,
             selected = week == ThisWeek && !task.IsDone && State.Selected.Contains(task.Quest.ID),
             contributors = MembersIn(task),
-            progress = { (uint)task.Done },
+            progress = { (uint)task.Progress },
         };
-        quest.reward.AddRange(QuestCatalogue.RewardOf(task.Quest, 1));
+        quest.reward.AddRange(QuestCatalogue.RewardsOf(task.Quest, 1));
         return quest;
     }
 
     private GuildQuestBoard ToMessage(int week, int level)
     {
-        var (work, tasks) = (GetOrCreatePlayerWeek(week)!, GuildWeekOf(week)!.Opened[level - 1]);
+        var (work, tasks) = (GetOrCreatePlayerWeek(week)!, GuildWeekOf(week)!.OpenedBoards[level - 1]);
         var board = new GuildQuestBoard
         {
             epoch = (ulong)week,
@@ -247,9 +247,9 @@ public sealed class GuildQuests : Feature
             {
                 if (GetOrCreatePlayerWeek(week) is not { } work || GuildWeekOf(week) is not { } state)
                     continue;
-                for (var level = 1; level <= state.Opened.Count; level++)
+                for (var level = 1; level <= state.OpenedBoards.Count; level++)
                 {
-                    var (w, tasks) = (week, state.Opened[level - 1]);
+                    var (w, tasks) = (week, state.OpenedBoards[level - 1]);
                     if (!work.PaidBoards.Contains(level) && (w == ThisWeek || tasks.Any(task => task.IsDone && !work.Paid.Contains(task.Quest.ID)) || tasks.All(task => task.IsDone)))
                         yield return ToMessage(w, level);
                 }
@@ -262,7 +262,7 @@ public sealed class GuildQuests : Feature
     {
         if (PlayersGuild == null)
             return;
-        var message = new GuildQuestState { boards_reset_frame = Session.FrameAt(GameDates.StartOfWeek(ThisWeek + 1)), maxlevel = GuildWeek.Boards };
+        var message = new GuildQuestState { boards_reset_frame = Session.FrameAt(GameDates.StartOfWeek(ThisWeek + 1)), maxlevel = GuildWeek.MaxBoards };
         message.boards.AddRange(Boards);
         Get<GuildBoosts>().AddBoostsTo(message);
         Send(message);
@@ -274,9 +274,9 @@ public sealed class GuildQuests : Feature
     {
         m_sentQuests.Clear();
         var state = GuildWeekOf(ThisWeek)!;
-        (m_sentDay, m_sentBoards) = (GameDates.DayOf(UtcNow), state.Opened.Count);
-        foreach (var task in state.Opened.SelectMany(board => board))
-            m_sentQuests[task.Quest.ID] = ((uint)task.Done, MembersIn(task), task.IsDone);
+        (m_sentDay, m_sentBoards) = (GameDates.DayOf(UtcNow), state.OpenedBoards.Count);
+        foreach (var task in state.OpenedBoards.SelectMany(board => board))
+            m_sentQuests[task.Quest.ID] = ((uint)task.Progress, MembersIn(task), task.IsDone);
     }
 
     protected internal override void EnterHub()
@@ -312,17 +312,17 @@ public sealed class GuildQuests : Feature
     private void SendChanges()
     {
         var state = GuildWeekOf(ThisWeek)!;
-        for (var i = 0; i < state.Opened.Count; i++)
+        for (var i = 0; i < state.OpenedBoards.Count; i++)
         {
-            foreach (var task in state.Opened[i])
+            foreach (var task in state.OpenedBoards[i])
             {
                 if (!m_sentQuests.TryGetValue(task.Quest.ID, out var before) || before.IsDone)
                     continue;
-                var now = (Done: (uint)task.Done, Members: MembersIn(task), task.IsDone);
+                var now = (Done: (uint)task.Progress, Members: MembersIn(task), task.IsDone);
                 if (now.IsDone)
                 {
                     var done = new QuestComplete { quest_id = IdOf(ThisWeek, task), contributors = now.Members };
-                    done.board_top_trophies.AddRange(RankContributors(state.Opened[i]).Take(10));
+                    done.board_top_trophies.AddRange(RankContributors(state.OpenedBoards[i]).Take(10));
                     Send(done);
                     State.Selected.Remove(task.Quest.ID);
                 }
@@ -332,7 +332,7 @@ public sealed class GuildQuests : Feature
                 }
             }
         }
-        for (var level = m_sentBoards + 1; level <= state.Opened.Count; level++)
+        for (var level = m_sentBoards + 1; level <= state.OpenedBoards.Count; level++)
             Send(new NewGuildQuestBoard { board = ToMessage(ThisWeek, level) });
         RememberSent();
         AnnounceCompleted(ThisWeek, true);
@@ -344,13 +344,13 @@ public sealed class GuildQuests : Feature
         if (GetOrCreatePlayerWeek(week) is not { } work || GuildWeekOf(week) is not { } state)
             return;
         var chats = Get<Chats>();
-        for (var i = 0; i < state.Opened.Count; i++)
+        for (var i = 0; i < state.OpenedBoards.Count; i++)
         {
-            foreach (var task in state.Opened[i].Where(task => task.IsDone && work.Announced.Add(task.Quest.ID)).OrderBy(task => task.Finished?.At ?? UtcNow).ToArray())
+            foreach (var task in state.OpenedBoards[i].Where(task => task.IsDone && work.Announced.Add(task.Quest.ID)).OrderBy(task => task.Completion?.At ?? UtcNow).ToArray())
             {
-                var (who, at) = task.Finished ?? (PlayerId, UtcNow);
+                var (who, at) = task.Completion ?? (PlayerId, UtcNow);
                 Announce(who, at, new GroupMessage.CompletionParams { type = CompletionType.Type.GUILD_QUEST, quest_id = IdOf(week, task) });
-                if (state.Opened[i].All(other => work.Announced.Contains(other.Quest.ID)))
+                if (state.OpenedBoards[i].All(other => work.Announced.Contains(other.Quest.ID)))
                     Announce(who, at, new GroupMessage.CompletionParams { type = CompletionType.Type.GUILD_QUEST_BOARD, epoch = (ulong)week, level = (uint)i + 1 });
             }
         }
@@ -370,7 +370,7 @@ public sealed class GuildQuests : Feature
             Send(new QuestSelectionChanged());
             return;
         }
-        var chosen = state.Opened[^1].Where(task => !task.IsDone && wanted.Contains(IdOf(ThisWeek, task))).OrderBy(task => wanted.IndexOf(IdOf(ThisWeek, task))).Take(MaxSelected).ToList();
+        var chosen = state.OpenedBoards[^1].Where(task => !task.IsDone && wanted.Contains(IdOf(ThisWeek, task))).OrderBy(task => wanted.IndexOf(IdOf(ThisWeek, task))).Take(MaxSelected).ToList();
         var change = new QuestSelectionChanged();
         uint ToId(uint row) => FirstId + (uint)ThisWeek * IdsPerWeek + row;
         change.deselected_quest_id.AddRange(State.Selected.Where(row => !chosen.Exists(task => task.Quest.ID == row)).Select(ToId));
@@ -394,7 +394,7 @@ public sealed class GuildQuests : Feature
 
     private void PayReward(GuildBoardQuest task, bool isClaimed)
     {
-        foreach (var reward in QuestCatalogue.RewardOf(task.Quest, 1))
+        foreach (var reward in QuestCatalogue.RewardsOf(task.Quest, 1))
             Get<PlayerInventory>().Give(reward, isClaimed);
         foreach (var bonus in RankContributors(task).Where(line => line.user_id == PlayerId).SelectMany(line => line.bonus_resources))
             Get<Wallet>().Add(bonus.type, (int)bonus.amount);
@@ -402,7 +402,7 @@ public sealed class GuildQuests : Feature
 
     private void ClaimBoard(int week, int level)
     {
-        if (GetOrCreatePlayerWeek(week) is { } work && GuildWeekOf(week)!.Opened.ElementAtOrDefault(level - 1) is { } board
+        if (GetOrCreatePlayerWeek(week) is { } work && GuildWeekOf(week)!.OpenedBoards.ElementAtOrDefault(level - 1) is { } board
             && board.All(task => work.Paid.Contains(task.Quest.ID)) && work.PaidBoards.Add(level))
         {
             Get<Wallet>().Add(ResourceType.Type.HC, (int)s_boardPearls[level - 1]);
@@ -415,7 +415,7 @@ public sealed class GuildQuests : Feature
     {
         // Nobody works on what is done, and a boost isn't spent on it.
         if (GuildWeekOf(ThisWeek) is { } state)
-            State.Selected.RemoveAll(row => !state.Opened[^1].Any(task => task.Quest.ID == row && !task.IsDone));
+            State.Selected.RemoveAll(row => !state.OpenedBoards[^1].Any(task => task.Quest.ID == row && !task.IsDone));
         var speed = PlayersGuild != null && State.Selected.Count > 0 ? Get<GuildBoosts>().UseBoost() : 1;
         // Some quests are done side by side with somebody of the guild.
         m_battle = (speed, PlayersGuild is { } guild && me.FleetId != null && match.Fighters.Any(other => other != me && other.FleetId == me.FleetId && other.Guild?.Id == guild.Id));

@@ -44,7 +44,7 @@ public sealed class GuildRaffles : Feature
         foreach (var board in StaticData.RaffleBoards)
         {
             var told = new RaffleState.Raffle { raffle_id = board.RaffleBoard, reset_time = Session.FrameAt(GameDates.StartOfWeek(m_sentWeek + 1)) };
-            told.slots.AddRange(Raffle.Cards(board, WinsOf(board)));
+            told.slots.AddRange(Raffle.MakeSlots(board, WinsOf(board)));
             message.raffles.Add(told);
         }
         Send(message);
@@ -59,9 +59,9 @@ public sealed class GuildRaffles : Feature
             return;
         }
         var (slot, wins) = (Session.Random.Next(board.Slots), WinsOf(board));
-        var prize = StaticData.Bundles.Single(row => row.ID == Raffle.Card(board, slot, wins[slot]).bundle_id);
+        var prize = StaticData.Bundles.Single(row => row.ID == Raffle.MakeSlot(board, slot, wins[slot]).bundle_id);
         wins[slot]++;
-        var next = Raffle.Card(board, slot, wins[slot]);
+        var next = Raffle.MakeSlot(board, slot, wins[slot]);
         Send(new RaffleResult { slot = (uint)slot, next_bundle_id = next.bundle_id, next_level = next.level });
         foreach (var resource in prize.Resources)
             Get<Wallet>().Add(resource.Type, resource.Value);

@@ -76,7 +76,7 @@ public sealed class GuildRivalry : Feature
             return (known.Score, known.Progress, known.Best);
         var end = week < ThisWeek ? GameDates.StartOfWeek(week + 1).AddTicks(-1) : UtcNow;
         var state = (guild.Id == PlayersGuild?.Id ? Get<GuildQuests>().GuildWeekOf(week) : null) ?? new GuildWeek(World, guild, end);
-        var tasks = state.Opened.SelectMany(board => board).ToList();
+        var tasks = state.OpenedBoards.SelectMany(board => board).ToList();
         var best = tasks.SelectMany(task => task.Contributions.Keys).Distinct().OrderByDescending(member => tasks.Sum(task => task.TrophiesOf(member))).FirstOrDefault();
         m_results[(guild.Id, week)] = ((uint)state.Score, state.Progress, best, UtcNow);
         return ((uint)state.Score, state.Progress, best);

@@ -38,7 +38,7 @@ public sealed class HubEntry : Feature
         Send(new ServiceStatus { matchmaking = true, friends = true, guilds = true, globalchat = true, vipchat = true, leaderboards = true, lobby = true });
         // Applied once at the end of the client's start, so they come before its first map.
         var tests = new ABTestGroups();
-        tests.abtest_groups.AddRange(Server.Options.AbTests.Select(test => new ABTestGroups.ABTestGroup { test_id = test.Test, cohort_id = test.Half }));
+        tests.abtest_groups.AddRange(Server.Options.AbTests.Select(test => new ABTestGroups.ABTestGroup { test_id = test.TestId, cohort_id = test.Cohort }));
         Send(tests);
         if (Get<BattleTutorials>().IsNewcomer)
         {

@@ -193,7 +193,7 @@ public sealed class Quests : Feature
 
     private void GiveReward(PlayerQuest quest, bool isClaimed = true)
     {
-        foreach (var reward in QuestCatalogue.RewardOf(DetailOf(quest), (int)quest.Level))
+        foreach (var reward in QuestCatalogue.RewardsOf(DetailOf(quest), (int)quest.Level))
             Get<PlayerInventory>().Give(reward, isClaimed);
     }
 
@@ -295,7 +295,7 @@ public sealed class Quests : Feature
         if (quest.Event != 0)
             message.event_id = quest.Event;
         message.progress.AddRange(quest.Progress);
-        message.reward.AddRange(QuestCatalogue.RewardOf(detail, (int)quest.Level));
+        message.reward.AddRange(QuestCatalogue.RewardsOf(detail, (int)quest.Level));
         quest.IsSeen = true;        // the client never says so
         return message;
     }

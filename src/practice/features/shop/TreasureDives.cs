@@ -111,7 +111,7 @@ public sealed class TreasureDives : Feature
             return false;
         if (!State.IsStarted)
             Begin();
-        var chests = TreasureDive.ChestsAt(State.Level, Progress, Session.Random).Where(reward => State.Chests == TreasureDive.ChestsPerLevel || !IsMine(reward)).ToList();
+        var chests = TreasureDive.DrawChests(State.Level, Progress, Session.Random).Where(reward => State.Chests == TreasureDive.ChestsPerLevel || !IsMine(reward)).ToList();
         var found = chests[(int)chest];
         State.LastChest = (int)chest;
         var result = new TOFResult { tof_id = State.Number, success = !IsMine(found) };

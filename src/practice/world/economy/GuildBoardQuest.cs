@@ -6,12 +6,12 @@ public sealed record GuildBoardQuest(QuestDetail Quest, uint Target, Dictionary<
 {
     private const int Cups = 10;
 
-    public float Done => Math.Min(Target, Contributions.Values.Sum());
+    public float Progress => Math.Min(Target, Contributions.Values.Sum());
 
     public bool IsDone => Contributions.Values.Sum() >= Target;
 
     /// <summary>Which simulated member completed it, and when; null if it was the player, or isn't completed.</summary>
-    public (uint Member, DateTimeOffset At)? Finished { get; set; }
+    public (uint Member, DateTimeOffset At)? Completion { get; set; }
 
     /// <summary>The points that a member gets for their share of the quest; every quest gives about the same sum.</summary>
     public uint TrophiesOf(uint member) => Contributions.GetValueOrDefault(member) is > 0 and var part ? (uint)Math.Max(1, MathF.Round(Cups * Math.Min(part, Target) / Target)) : 0;

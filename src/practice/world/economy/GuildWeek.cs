@@ -8,7 +8,7 @@ namespace Zorth.Practice;
 /// </summary>
 public sealed class GuildWeek
 {
-    public const int Boards = 3;
+    public const int MaxBoards = 3;
 
     /// <summary>How many quests a board has.</summary>
     private const int Tasks = 12;
@@ -50,24 +50,24 @@ public sealed class GuildWeek
             {
                 task.Contributions[member.Id] = task.Contributions.GetValueOrDefault(member.Id) + speed * AverageBattle.PerBattle(world.Tables.ObjectivesOf(task.Quest)[0], member.Level);
                 if (task.IsDone)
-                    task.Finished = (member.Id, end);
+                    task.Completion = (member.Id, end);
             }
-            while (m_boards[^1].TrueForAll(task => task.IsDone) && m_boards.Count < Boards)
+            while (m_boards[^1].TrueForAll(task => task.IsDone) && m_boards.Count < MaxBoards)
                 Open(m_boards.Count + 1, player, done);
         }
         // The player may have done the last bit after everybody else.
-        while (m_boards[^1].TrueForAll(task => task.IsDone) && m_boards.Count < Boards)
+        while (m_boards[^1].TrueForAll(task => task.IsDone) && m_boards.Count < MaxBoards)
             Open(m_boards.Count + 1, player, done);
     }
 
     /// <summary>The boards opened so far, the first one first.</summary>
-    public IReadOnlyList<IReadOnlyList<GuildBoardQuest>> Opened => m_boards;
+    public IReadOnlyList<IReadOnlyList<GuildBoardQuest>> OpenedBoards => m_boards;
 
     /// <summary>The number of completed quests, by which rival guilds are compared.</summary>
     public int Score => m_boards.Sum(board => board.Count(task => task.IsDone));
 
     /// <summary>The number of completed quests, with the completed share of the others.</summary>
-    public float Progress => m_boards.Sum(board => board.Sum(task => task.Done / task.Target));
+    public float Progress => m_boards.Sum(board => board.Sum(task => task.Progress / task.Target));
 
     private void Open(int level, uint player, IReadOnlyDictionary<uint, float>? done)
     {

@@ -49,7 +49,7 @@ public sealed class QuestCatalogue(WorldTables tables)
     };
 
     /// <summary>Lists the rewards of a quest for a captain of this level.</summary>
-    public static IReadOnlyList<Reward> RewardOf(QuestDetail quest, int captainLevel)
+    public static IReadOnlyList<Reward> RewardsOf(QuestDetail quest, int captainLevel)
     {
         var rewards = new List<Reward>();
         if (quest.RewardResource is { } type)

@@ -10,10 +10,10 @@ public static class Raffle
 
     /// <param name="board">A row of the raffle boards; the last of them is the bonus round.</param>
     /// <param name="wins">How often each slot's prize was won this week.</param>
-    public static IReadOnlyList<RaffleSlot> Cards(RaffleBoardRow board, IReadOnlyList<int> wins) =>
-        [.. Enumerable.Range(0, board.Slots).Select(slot => Card(board, slot, slot < wins.Count ? wins[slot] : 0))];
+    public static IReadOnlyList<RaffleSlot> MakeSlots(RaffleBoardRow board, IReadOnlyList<int> wins) =>
+        [.. Enumerable.Range(0, board.Slots).Select(slot => MakeSlot(board, slot, slot < wins.Count ? wins[slot] : 0))];
 
-    public static RaffleSlot Card(RaffleBoardRow board, int slot, int wins)
+    public static RaffleSlot MakeSlot(RaffleBoardRow board, int slot, int wins)
     {
         var level = board.GiveCurrency == null ? 1 : Math.Min(1 + wins, HighestLevel);
         var name = board.GiveCurrency == null ? $"RAFFLE_BONUS_{slot + 1}" : $"RAFFLE_{level}_{slot + 1}";

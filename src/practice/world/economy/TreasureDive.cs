@@ -34,7 +34,7 @@ public static class TreasureDive
     };
 
     /// <summary>Draws the chests of a level in random order, each with one reward; the empty one is the mine.</summary>
-    public static IReadOnlyList<Reward> ChestsAt(int level, PlayerProgress progress, Random random)
+    public static IReadOnlyList<Reward> DrawChests(int level, PlayerProgress progress, Random random)
     {
         Reward Of(Type type, int amount) => new() { resource = new Resource { type = type, amount = (uint)amount } };
         var material = Type.SC_UPGRADE_R1 + Math.Min(level / 5, 4);
