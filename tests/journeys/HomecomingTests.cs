@@ -61,15 +61,15 @@ public sealed class HomecomingTests
     [Fact]
     public void TheLawOnPaymentsIsToldWhereItHolds()
     {
-        var (answer, asked) = (AppConfiguration.Answer, Consents.Asked);
+        var (answer, asked) = (AppConfiguration.Response, Consents.ListRequired);
         IReadOnlyList<Consents.Consent> Law(string locale) =>
             [new Consents.Consent(Consents.PaymentServicesAct, "1", Consents.Answer.NotAnswered, [new Consents.Section("notice-link", "About payments", "en", "https://example.com/law")])];
-        AppConfiguration.Answer = """{"EnablePSA":true,"UseHelpshift":false,"DaysOfWeek":""}""";
+        AppConfiguration.Response = """{"EnablePSA":true,"UseHelpshift":false,"DaysOfWeek":""}""";
         using var journey = new Journey(frameSeconds: 1 / 30f);
         try
         {
             journey.Server.Account.Get<ProfileState>().IsNamed = true;
-            Consents.Asked = Law;
+            Consents.ListRequired = Law;
             journey.ReachHarbour();
             using var consents = new Consents(Bootstrap.Instance!.Session!);
             consents.GetConsents("en", _ => { }, (_, _) => { });
@@ -105,8 +105,8 @@ public sealed class HomecomingTests
         }
         finally
         {
-            AppConfiguration.Answer = answer;
-            Consents.Asked = asked;
+            AppConfiguration.Response = answer;
+            Consents.ListRequired = asked;
         }
     }
 }

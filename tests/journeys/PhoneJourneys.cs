@@ -17,19 +17,19 @@ namespace Zorth.Journeys;
 /// <summary>The game where it has what a phone or another market brings, and what must stay a secret there.</summary>
 public sealed class PhoneJourneys : IDisposable
 {
-    private readonly string m_answer = AppConfiguration.Answer;
+    private readonly string m_answer = AppConfiguration.Response;
     private readonly List<string> m_lines = [];
 
     public PhoneJourneys()
     {
-        AppConfiguration.Answer = """{"EnablePSA":false,"UseHelpshift":true,"DaysOfWeek":""}""";
+        AppConfiguration.Response = """{"EnablePSA":false,"UseHelpshift":true,"DaysOfWeek":""}""";
         Log.Written += Hear;
     }
 
     public void Dispose()
     {
         Log.Written -= Hear;
-        AppConfiguration.Answer = m_answer;
+        AppConfiguration.Response = m_answer;
         Market.IsChina = false;
     }
 

@@ -32,15 +32,15 @@ public sealed class QuestJourney : IDisposable
         journey.Loop.Run(1);
         // What one had before is no gain, though the calendar's own counters showed it first.
         Assert.Equal(0, EffectController.Instance!.Object.Parent!.GetAllInChildren<Particles>(true).Sum(gain => gain.Count));
-        var news = QuestsController.CountNews();
+        var news = QuestsController.CountNewOrClaimable();
         Assert.True(news > 0);
         var last = InstanceController.Instance;
         journey.Server.Realtime.Sessions.Single().MoveToMap(new HubMap(journey.Server));
         journey.Until(() => InstanceController.Instance != last && InstanceController.Instance is { ShowMapReceived: true }, "The harbour again");
         journey.Until(() => DialogManager.Instance?.TopMostDialog is QuestsDialog, "The board", 10);
-        Assert.Equal(news, QuestsController.CountNews());
+        Assert.Equal(news, QuestsController.CountNewOrClaimable());
         DialogManager.Instance!.PopAllDialogs();
-        Assert.Equal(0, QuestsController.CountNews());
+        Assert.Equal(0, QuestsController.CountNewOrClaimable());
         Assert.Empty(journey.Errors);
     }
 

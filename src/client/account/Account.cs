@@ -6,8 +6,8 @@ using Zorth.Rules.Tables;
 namespace Zorth.Client.Accounts;
 
 /// <summary>
-/// What is known of the player in one session, as the server last told: the next login begins a new one. Features keep here what they know
-/// of the player (<see cref="Get{T}"/>), so that nothing of it outlives the session.
+/// The player's account in the current session, as the server last sent it. The next login starts with an empty one. Features keep their own data
+/// about the player here too (<see cref="Get{T}"/>), so that none of it outlives the session.
 /// </summary>
 public sealed class Account
 {
@@ -15,19 +15,20 @@ public sealed class Account
 
     public static Account Current { get; private set; } = new();
 
-    /// <summary>Raised after every change of premium.</summary>
+    /// <summary>Raised after every change of premium, also when it ends.</summary>
     public ZorthEvent OnPremiumChanged { get; } = new();
 
-    /// <summary>Server frame; 0 for no premium.</summary>
+    /// <summary>The server frame at which premium ends; 0 for no premium.</summary>
     public uint PremiumExpiresAt { get; set; }
 
     public bool PremiumIsAutoRenew { get; set; }
 
     public uint PremiumLevel { get; set; }
 
+    /// <summary>A bit for each of <see cref="Privilege.Flags"/>.</summary>
     public ulong Privileges { get; set; }
 
-    // Matches and unix seconds of the last one by mode; -1 until the server told.
+    // By game mode, the number of matches today and the unix seconds of the last one; -1 until the server has sent them.
     public int CasualMatchesCount { get; set; } = -1;
     public int RankedMatchesCount { get; set; } = -1;
     public int FFAMatchesCount { get; set; } = -1;
@@ -35,48 +36,48 @@ public sealed class Account
     public long RankedLastPlayedTimeSec { get; set; } = -1;
     public long FFALastPlayedTimeSec { get; set; } = -1;
 
-    /// <summary>The server's unix seconds: this computer's clock may be wrong. Set with each calendar, and until the first one the same.</summary>
+    /// <summary>The server's time in unix seconds, since this computer's clock may be wrong. Until the server has sent its time, it is this computer's.</summary>
     public long ServerTime
     {
         get => GameTime.UtcNow.ToUnixTimeSeconds() + field;
         set => field = value - GameTime.UtcNow.ToUnixTimeSeconds();
     }
 
-    /// <summary>The same as a time. What the server dates is compared with this.</summary>
+    /// <summary><see cref="ServerTime"/> as a date and time, to compare with dates that the server sends.</summary>
     public DateTimeOffset ServerNow => DateTimeOffset.FromUnixTimeSeconds(ServerTime);
 
-    /// <summary>Raised when the server tells what day it is: in the harbour at first, and at midnight.</summary>
+    /// <summary>Raised when the server sends the calendar of the day: on arrival in the harbour, and at midnight.</summary>
     public ZorthEvent OnNewDay { get; } = new();
 
-    /// <summary>While a draw runs, neither notice nor badge may tell its prize.</summary>
+    /// <summary>Whether notifications and badges are held back. During a raffle's draw they would give the prize away.</summary>
     public bool BlockNotifications { get; set; }
 
-    /// <summary>A battle's result is on the screen, with its headline at the top.</summary>
+    /// <summary>Whether the result of a battle is shown, which needs the top of the screen.</summary>
     public bool IsReadingResults { get; set; }
 
-    /// <summary>A tutorial leads the player: nothing opens by itself, and no badge calls.</summary>
+    /// <summary>Whether a tutorial is running. Then no dialog opens by itself, and badges are hidden.</summary>
     public bool IsInTutorial { get; set; }
 
-    /// <summary>The player waits for a battle.</summary>
+    /// <summary>Whether the player is in the queue for a battle.</summary>
     public bool IsQueueing { get; set; }
 
     public bool IsInGuild { get; set; }
 
-    /// <summary>Screens tell tutorials that the player has come to them: <c>Account.Current.OnEntered.Invoke(TutorialRow.Trigger.ENTER_SHOP)</c>.</summary>
+    /// <summary>Raised by screens when the player opens them, for tutorials: <c>Account.Current.OnEntered.Invoke(TutorialRow.Trigger.ENTER_SHOP)</c>.</summary>
     public ZorthEvent<TutorialRow.Trigger> OnEntered { get; } = new();
 
-    /// <summary>The kind of map that the player is in or on the way to; null before the first.</summary>
+    /// <summary>The type of the map that is shown or being loaded; null before the first.</summary>
     public MapType.Type? Map { get; set; }
 
-    /// <summary>The map stands, and nothing covers it any more.</summary>
+    /// <summary>Whether the map is loaded and the loading screen is gone.</summary>
     public bool IsMapShown { get; set; }
 
     public bool IsInHarbour => Map == MapType.Type.HUB;
 
-    /// <summary>Forgets everything that was known.</summary>
+    /// <summary>Starts a new session with an empty account.</summary>
     public static void Begin() => Current = new Account();
 
-    /// <summary>A feature's own state of this session, made at the first asking. Quick enough to be asked for in every frame.</summary>
+    /// <summary>The data that a feature keeps in this session; created at the first call. Fast enough to be called in every frame.</summary>
     public T Get<T>() where T : class, new()
     {
         if (Latest<T>.Account == this)
@@ -88,7 +89,7 @@ public sealed class Account
         return (T)state;
     }
 
-    /// <summary>The state that was asked for last, and whose it is: mostly the same one is asked for again.</summary>
+    /// <summary>A cache for <see cref="Get{T}"/>: the state returned last, and its account.</summary>
     private static class Latest<T> where T : class
     {
         public static Account? Account;
@@ -97,7 +98,7 @@ public sealed class Account
 
     public bool HasPrivilege(Privilege.Flags flag) => (Privileges >> (int)flag & 1) != 0;
 
-    /// <summary>In the harbour premium ends to the frame; a battle that began with it keeps it.</summary>
+    /// <summary>Whether the player has premium, of a level if one is given. If it ends during a battle, it counts until the end of that.</summary>
     public bool IsPremium(int? minLevel = null)
     {
         if (PremiumLevel < minLevel)

@@ -5,11 +5,13 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Accounts;
 
-/// <summary>Keeps the account as the server tells it, from login to the session's end.</summary>
+/// <summary>Updates the account with what the server sends, from the login to the session's end.</summary>
 [UpdateOrder(UpdateOrders.Account)]
 public sealed class AccountController : SingletonPersistentBehaviour<AccountController>
 {
+    /// <summary>Raised with the reply to <see cref="CheckName"/>.</summary>
     public static readonly ZorthEvent<UserNameAvailability> OnNameChecked = new();
+    /// <summary>Raised with the reply to <see cref="SetName(string)"/>.</summary>
     public static readonly ZorthEvent<SetNameResult> OnNameSet = new();
 
     protected override void OnCreate()
@@ -95,13 +97,13 @@ public sealed class AccountController : SingletonPersistentBehaviour<AccountCont
         Captain.OnCaptainLevelChanged.Invoke();
     }
 
-    /// <summary>Asks whether a name is free; <see cref="OnNameChecked"/> tells it.</summary>
+    /// <summary>Asks the server whether a name is free. The reply comes with <see cref="OnNameChecked"/>.</summary>
     public static void CheckName(string name) => RealtimeConnection.Send(new CheckUserNameAvailability { user_name = name });
 
-    /// <summary>Asks for a name; <see cref="OnNameSet"/> tells whether the player has it now.</summary>
+    /// <summary>Asks the server to give the player a name. The reply comes with <see cref="OnNameSet"/>.</summary>
     public static void SetName(string name) => RealtimeConnection.Send(new SetName { name = name });
 
-    /// <summary>Asks for a name and tells who takes it, as the Chinese market demands. Only the server may know that: it is neither kept nor logged here.</summary>
+    /// <summary>Asks for a name, with the player's identity, which is required in China. That goes to the server only: it is neither stored nor logged here.</summary>
     public static void SetName(string name, string realName, string identityCardNumber, string mobilePhoneNumber) =>
         RealtimeConnection.Send(new SetName { name = name, real_name = realName, identity_card_number = identityCardNumber, mobile_phone_number = mobilePhoneNumber });
 

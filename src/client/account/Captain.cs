@@ -2,7 +2,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Accounts;
 
-/// <summary>The local captain, as the server last told.</summary>
+/// <summary>The local player's level, ratings and season, as the server last sent them.</summary>
 public static class Captain
 {
     private sealed class State
@@ -23,7 +23,7 @@ public static class Captain
 
     public static ZorthEvent OnBadgeChanged => My.OnBadgeChanged;
 
-    /// <summary>Raised whenever the server tells of the season.</summary>
+    /// <summary>Raised whenever the server has sent the season.</summary>
     public static ZorthEvent OnSeasonChanged => My.OnSeasonChanged;
 
     public static uint Level
@@ -32,7 +32,7 @@ public static class Captain
         set => (My.Level, My.IsKnown) = (value, true);
     }
 
-    /// <summary>False until the level has been told: before it, every captain looks like a newcomer.</summary>
+    /// <summary>Whether the server has sent the level. Before that it is 1, like a new player's.</summary>
     public static bool IsKnown => My.IsKnown;
 
     /// <summary>The ranked rating; null until it is known.</summary>
@@ -42,12 +42,14 @@ public static class Captain
         set => My.Infamy = value;
     }
 
+    /// <summary>The number of the country whose flag the player has.</summary>
     public static uint Country
     {
         get => My.Country;
         set => My.Country = value;
     }
 
+    /// <summary>The id of the season's badge that the player has.</summary>
     public static uint Badge
     {
         get => My.Badge;
@@ -61,20 +63,21 @@ public static class Captain
         set => My.XP = value;
     }
 
-    /// <summary>The best rating ever reached, as the achievements count it.</summary>
+    /// <summary>The best ranked rating ever reached, as the achievements count it.</summary>
     public static ulong BestInfamy
     {
         get => My.BestInfamy;
         set => My.BestInfamy = value;
     }
 
-    /// <summary>The player's league in the season that runs, and the server frame at which that ends; null while none does.</summary>
+    /// <summary>The player's league in the current season, and the server frame at which that ends; null between seasons.</summary>
     public static (uint League, uint EndFrame)? Season
     {
         get => My.Season;
         set => My.Season = value;
     }
 
+    /// <summary>The ranked rating; 0 while it isn't known.</summary>
     public static uint EffectiveInfamy => Infamy ?? 0;
 
     public static bool IsRankedGameModeUnlocked => Level >= StaticData.GetConfigIntOrDefault("INFAMY_ACTIVE_CAPTAIN_LEVEL", 5);

@@ -2,7 +2,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Accounts;
 
-/// <summary>How often casual battles and free-for-alls were played today. Casual rewards shrink with it.</summary>
+/// <summary>How many casual battles and free-for-alls the player has had today. The rewards of casual battles shrink with their number.</summary>
 public static class DailyMatches
 {
     private const long Day = 86400;
@@ -12,7 +12,7 @@ public static class DailyMatches
         get
         {
             var me = Account.Current;
-            (me.CasualMatchesCount, me.CasualLastPlayedTimeSec) = StartAnewAfterADay(me.CasualMatchesCount, me.CasualLastPlayedTimeSec);
+            (me.CasualMatchesCount, me.CasualLastPlayedTimeSec) = ResetAfterADay(me.CasualMatchesCount, me.CasualLastPlayedTimeSec);
             return me.CasualMatchesCount;
         }
     }
@@ -22,18 +22,18 @@ public static class DailyMatches
         get
         {
             var me = Account.Current;
-            (me.FFAMatchesCount, me.FFALastPlayedTimeSec) = StartAnewAfterADay(me.FFAMatchesCount, me.FFALastPlayedTimeSec);
+            (me.FFAMatchesCount, me.FFALastPlayedTimeSec) = ResetAfterADay(me.FFAMatchesCount, me.FFALastPlayedTimeSec);
             return me.FFAMatchesCount;
         }
     }
 
-    private static (int Count, long LastPlayed) StartAnewAfterADay(int count, long lastPlayed)
+    private static (int Count, long LastPlayed) ResetAfterADay(int count, long lastPlayed)
     {
         var now = Account.Current.ServerTime;
         return now - lastPlayed > Day ? (0, now / Day * Day) : (count, lastPlayed);
     }
 
-    /// <summary>Tells the server that the map stands, and the counts that are known.</summary>
+    /// <summary>Makes the message which tells the server that the map is loaded. It also has the numbers of matches, as far as they are known.</summary>
     public static MapReady MakeMapReady()
     {
         var (me, ready) = (Account.Current, new MapReady());

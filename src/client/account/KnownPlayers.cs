@@ -2,7 +2,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Accounts;
 
-/// <summary>Whom the player has met in this session: messages often bring only an id.</summary>
+/// <summary>Remembers names and data of other players in this session, since many messages have only an id.</summary>
 public static class KnownPlayers
 {
     private sealed class State
@@ -14,20 +14,21 @@ public static class KnownPlayers
 
     private static State My => Account.Current.Get<State>();
 
-    /// <summary>The cards of players that were met as members of the guild or of a fleet.</summary>
+    /// <summary>The data of other players, by id.</summary>
     public static Dictionary<uint, MemberInfo> KnownMemberInfos => My.MemberInfos;
 
+    /// <summary>The names of players, by id.</summary>
     public static Dictionary<uint, string> KnownUserNames => My.UserNames;
 
-    /// <summary>Remembers somebody's card, the latest. Not every message says on it who is blocked.</summary>
-    public static void Meet(MemberInfo card)
+    /// <summary>Remembers a player's data. Only some messages set whether the player is blocked, so that is never taken back here.</summary>
+    public static void Remember(MemberInfo card)
     {
         (KnownMemberInfos[card.id], KnownUserNames[card.id]) = (card, card.name);
         if (card.is_blocked)
             SetBlocked(card.id, true);
     }
 
-    /// <summary>The player doesn't want to hear of them. Cards that lie about may be older than that.</summary>
+    /// <summary>Whether the local player has blocked somebody. More reliable than <see cref="MemberInfo"/>, which may be older.</summary>
     public static bool IsBlocked(uint id) => My.Blocked.Contains(id);
 
     public static void SetBlocked(uint id, bool isBlocked)

@@ -2,7 +2,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Accounts;
 
-/// <summary>Invitations to custom battles, from whoever hears them to whoever shows them. The doors "lobby-accept" and "lobby-reject" answer one by its id.</summary>
+/// <summary>Passes on invitations to custom battles from the lobby's controller to other screens. The doors "lobby-accept" and "lobby-reject" answer one by its id.</summary>
 public static class LobbyInvites
 {
     private sealed class State
@@ -18,18 +18,19 @@ public static class LobbyInvites
 
     public static ZorthEvent<LobbyInvite> OnReceived => My.Received;
 
+    /// <summary>Raised with the invitation's id.</summary>
     public static ZorthEvent<ulong> OnRemoved => My.Removed;
 
-    /// <summary>Who is in the battle that the player hosts; null if there is none. The doors "lobby-invite" and "lobby-remove" take a captain's id.</summary>
+    /// <summary>The ids of the players in the custom battle that the local player hosts; null if there is none. The doors "lobby-invite" and "lobby-remove" take such an id.</summary>
     public static IReadOnlySet<uint>? OwnGuests => My.OwnGuests;
 
-    /// <summary>There is no place left in that battle.</summary>
+    /// <summary>Whether there is no place left in the battle that the local player hosts.</summary>
     public static bool IsFull => My.IsFull;
 
     public static ZorthEvent OnGuestsChanged => My.GuestsChanged;
 
-    /// <summary>The harbour ends, and with it everybody who shows guests.</summary>
-    public static void Forget() => (My.OwnGuests, My.IsFull) = (null, false);
+    /// <summary>Called when the player leaves the harbour. Raises no event, since the screens that show guests are gone, too.</summary>
+    public static void ClearGuests() => (My.OwnGuests, My.IsFull) = (null, false);
 
     public static void SetGuests(IReadOnlySet<uint>? guests, bool isFull)
     {

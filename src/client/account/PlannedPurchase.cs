@@ -2,7 +2,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Accounts;
 
-/// <summary>Something that is bought only after a second look: the shop's door "purchase" shows the goods beside their price.</summary>
-/// <param name="Title">A text's id.</param>
-/// <param name="Buy">Called once the player agrees.</param>
+/// <summary>A purchase that the player has to confirm. The shop's door "purchase" opens a dialog for it.</summary>
+/// <param name="Title">The id of the dialog's title.</param>
+/// <param name="Buy">Called when the player confirms.</param>
 public sealed record PlannedPurchase(string Title, Price Goods, Price Cost, Action Buy);

@@ -32,15 +32,16 @@ public static class PlayerName
         set => My.Tag = value;
     }
 
-    /// <summary>A captain's name that the server proposed.</summary>
+    /// <summary>A name that the server proposes for a new player.</summary>
     public static string? SuggestedName
     {
         get => My.SuggestedName;
         set => My.SuggestedName = value;
     }
 
-    /// <summary>A name for somebody who isn't asked: the server's proposal, else the machine's.</summary>
+    /// <summary>A name for a player who hasn't chosen one: the server's proposal, or else the computer's model.</summary>
     public static string Guess() => string.IsNullOrEmpty(SuggestedName) ? Device.Model : SuggestedName;
 
+    /// <summary>A name followed by the guild's tag, if there is one.</summary>
     public static string Format(string name, string? guild) => string.IsNullOrEmpty(guild) ? name : $"{name} [{guild}]";
 }

@@ -3,7 +3,8 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Client.Accounts;
 
-/// <summary>Where a player was met whom one may want to report, and which chat, board or battle it was.</summary>
+/// <summary>Where the local player has met somebody, for a report about them.</summary>
+/// <param name="ID">Which chat, leaderboard, guild or battle it was.</param>
 public sealed record ReportContext(ReportUser.Context Type, ulong ID)
 {
     public static ReportContext? Chat(GroupAddress? group) => group is { } channel ? new(ReportUser.Context.CHAT, channel.Repr) : null;

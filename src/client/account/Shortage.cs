@@ -2,7 +2,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Accounts;
 
-/// <summary>What the player lacks to pay for something: the shop's door "shortage" offers it.</summary>
-/// <param name="GoOn">What it was needed for, once it is there.</param>
-/// <param name="Closed">Called when the offer is closed.</param>
+/// <summary>The resources that the player lacks to pay for something. The shop's door "shortage" opens a dialog that sells them.</summary>
+/// <param name="GoOn">Called once the player has bought them, to go on with what they were needed for.</param>
+/// <param name="Closed">Called when the dialog is closed.</param>
 public sealed record Shortage(IReadOnlyList<Price> Missing, Action GoOn, Action? Closed);

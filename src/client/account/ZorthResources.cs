@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Accounts;
 
-/// <summary>The balance of every resource, as the server last told; the client only predicts its own spending.</summary>
+/// <summary>The player's balance of every resource, as the server last sent it. The client only subtracts in advance what it spends.</summary>
 public static class ZorthResources
 {
     private sealed class State
@@ -18,21 +18,23 @@ public static class ZorthResources
 
     private static State My => Account.Current.Get<State>();
 
-    /// <summary>Raised after every change of a total.</summary>
+    /// <summary>Raised after every change of a balance.</summary>
     public static ZorthEvent<ResourceType.Type> OnChanged => My.OnChanged;
 
     public static IReadOnlyDictionary<ResourceType.Type, int> Resources => My.Total;
 
     public static int Get(ResourceType.Type restype) => My.Total.GetValueOrDefault(restype);
 
+    /// <summary>The part of the balance that wasn't bought for real money.</summary>
     public static int GetFreeAmount(ResourceType.Type restype) => My.Free.GetValueOrDefault(restype);
 
     public static int GetPaidAmount(ResourceType.Type restype) => Get(restype) - GetFreeAmount(restype);
 
-    /// <summary>Whether this can be had for money, so that the two parts are told apart.</summary>
+    /// <summary>Whether a resource is sold for real money, so that its free and paid parts are counted apart.</summary>
     public static bool HasPaidPart(ResourceType.Type type) => type is ResourceType.Type.HC or ResourceType.Type.SHIP_SC_INTERCEPTOR
         or ResourceType.Type.SHIP_SC_REAPER or ResourceType.Type.SHIP_SC_STRIKER or ResourceType.Type.SHIP_SC_TRICKSTER;
 
+    /// <summary>Sets a balance. The free part stays.</summary>
     public static void Set(ResourceType.Type type, int value)
     {
         My.Total[type] = value;
@@ -45,7 +47,9 @@ public static class ZorthResources
         Set(type, totalAmount);
     }
 
-    /// <summary>Adds a reward. A balance below its cap may end above it when overflow is allowed; one at its cap never grows.</summary>
+    /// <summary>Adds a reward to a balance.</summary>
+    /// <param name="cap">Whether the balance has a limit: once that is reached, it never grows.</param>
+    /// <param name="allowOverflow">Whether a balance below its limit may grow beyond it.</param>
     public static void Add(ResourceType.Type type, int amount, bool cap, bool allowOverflow)
     {
         if (cap)
@@ -55,17 +59,19 @@ public static class ZorthResources
 
     private static ResourcesRow? Row(ResourceType.Type type) => StaticData.Resources.SingleOrDefault(row => row.ResourceID == type);
 
+    /// <summary>The most that the player can have of a resource; null for no limit.</summary>
     public static int? Cap(ResourceType.Type restype) => StoreLimit.Of(restype, (int)Captain.Level);
 
-    /// <summary>Rewards of this have no room any more.</summary>
+    /// <summary>Whether the balance has reached its limit, so that rewards would be lost.</summary>
     public static bool IsFull(ResourceType.Type type) => Get(type) >= Cap(type);
 
+    /// <summary>Subtracts from a balance.</summary>
     public static void Use(ResourceType.Type type, int value) => Set(type, My.Total[type] - value);
 
-    /// <summary>Pays if the player can, and then goes on; else offers what is missing. The request that follows tells the server.</summary>
+    /// <summary>Subtracts prices from the balances and calls <paramref name="okHandler"/>, which sends the request to the server. If something is missing, first offers to buy that.</summary>
     public static void Spend(Action okHandler, Action? closeHandler, params Price[] prices) => Spend(okHandler, closeHandler, prices, true);
 
-    /// <summary>The same without paying.</summary>
+    /// <summary>As <see cref="Spend(Action, Action?, Price[])"/>, but subtracts nothing.</summary>
     public static void CheckSpend(Action okHandler, Action? closeHandler, params Price[] prices) => Spend(okHandler, closeHandler, prices, false);
 
     private static void Spend(Action okHandler, Action? closeHandler, Price[] prices, bool predictSpend)

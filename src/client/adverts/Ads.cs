@@ -10,7 +10,7 @@ using AdState = Orvex.Ads.State;
 
 namespace Zorth.Client.Adverts;
 
-/// <summary>Which adverts could be shown, and the one request under way. A desktop has none, so every button for them hides.</summary>
+/// <summary>Tells which adverts are ready, and shows them. A desktop has none, so every button for them is hidden.</summary>
 public sealed class Ads : SingletonPersistentBehaviour<Ads>
 {
     public const string HubSurvey = "LevelStartInterstitial.hubsurvey";
@@ -23,7 +23,9 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
     public const string CrossPromoPlacement = "MainMenuPopup";
     public const string NewsFeedPlacement = "NewsFeed.liveops";
 
+    /// <summary>Called when the video has ended, with whether the player earned its reward.</summary>
     public delegate void RewardResult(Orvex.Ads.RewardResult result);
+    /// <summary>Called when the video no longer covers the game.</summary>
     public delegate void AdHidden();
 
     public static readonly ZorthEvent<string, AdState> OnAdStateChanged = new();
@@ -44,7 +46,7 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
     public static bool HaveShopHurry => IsReady(ShopHurryPlacement);
     public static bool IsTreasureDiveAdAvailable => IsReady(AdPlacementTreasureDive);
     public static bool IsDailyLoginAdAvailable => IsReady(AdPlacementDailyLogin);
-    /// <summary>Whether there could be videos at all: they come from a network of adverts.</summary>
+    /// <summary>Whether this platform has videos at all, even if none is ready just now.</summary>
     public static bool HasCrewTrainingAds => Instance?.m_adService is { HasNetwork: true };
 
     public static bool IsCrewTrainingAdAvailable => IsReady(AdPlacementCrewTraining);
@@ -95,7 +97,7 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
         Watch(BattleRewardPlacement, awcb, ahcb);
     }
 
-    /// <summary>The player has watched the video after a battle: the server adds its bonus.</summary>
+    /// <summary>Tells the server that the player has watched the video after a battle; it adds the bonus.</summary>
     public static void ClaimBattleReward() => RealtimeConnection.Send<AdWatched>(null);
 
     public void WatchShopSkip(RewardResult awcb, AdHidden? ahcb) => Watch(ShopHurryPlacement, awcb, ahcb);
@@ -157,6 +159,7 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
             app.IsAdShowing = false;
     }
 
+    /// <summary>Shows the advert for another game, once it is ready, if the configuration allows it.</summary>
     public void TryShowCrossPromo()
     {
         if (m_crossPromoPlacementAdded || !StaticData.GetConfigBoolOrDefault("ENABLE_MAIN_MENU_POPUP", false))

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Adverts;
 
-/// <summary>A picture that an advert service supplies.</summary>
+/// <summary>Shows a picture that the advert service supplies, in front of the harbour.</summary>
 public sealed class CrossPromoPopup : Behaviour
 {
     public delegate void OnContentClicked();

@@ -8,6 +8,6 @@ public static class DeveloperMode
 {
     public static bool IsOn { get; set; }
 
-    /// <summary>The ship tree is open: every ship may be had, at any level and for nothing.</summary>
+    /// <summary>Whether the developers' list of all ships is shown: there every ship can be had, at any level and for nothing.</summary>
     public static bool ShiptreeUIOpen { get; set; }
 }

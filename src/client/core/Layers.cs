@@ -1,6 +1,6 @@
 namespace Zorth;
 
-/// <summary>Layers of scene objects, by which rays and cameras choose.</summary>
+/// <summary>The layers of scene objects: by them rays choose what they hit, and cameras what they draw.</summary>
 public static class Layers
 {
     public const int Default = 0;
@@ -10,14 +10,15 @@ public static class Layers
     public const int Ships = 2;
     public const int Shield = 3;
 
-    /// <summary>What only pointers meet.</summary>
+    /// <summary>Areas that only the rays of pointers hit.</summary>
     public const int Input = 4;
 
-    /// <summary>Things that only a screen shows, on its own turntable.</summary>
+    /// <summary>Models that turn within a screen: only that screen's own camera draws them.</summary>
     public const int Stage = 5;
 
-    /// <summary>Sets before the harbour, which a camera of their own sees.</summary>
+    /// <summary>The shop's sets in front of the harbour: a second camera draws them, so that they stay sharp.</summary>
     public const int Sets = 6;
 
+    /// <summary>A mask of several layers, for rays; the others are the numbers of single ones.</summary>
     public const int Terrain = 1 << Default | 1 << SolidNoOcclusion;
 }

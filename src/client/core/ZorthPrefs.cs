@@ -21,7 +21,7 @@ public static class ZorthPrefs
 
     public static void SetString(string key, string value) => Preferences.Set(key, value);
 
-    /// <summary>For tokens and the like: they don't stand in the file in the clear.</summary>
+    /// <summary>Stores a token or the like enciphered, so that nobody can read it in the file.</summary>
     public static void SetSecret(string key, string value) => Preferences.SetSecret(key, value);
 
     public static string GetSecret(string key) => Preferences.GetSecret(key);

@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Links;
 
-/// <summary>Copies a link to the battle whose tag the label shows, and to the captain whose view it takes.</summary>
+/// <summary>Copies a link to the recorded battle whose tag the label shows. Who opens it follows the captain who is watched now, or else the local player.</summary>
 public sealed class BattleTag : Behaviour
 {
     [Bound] private Label m_text = null!;

@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Links;
 
-/// <summary>Takes its button away unless the server's configuration names the page that it leads to.</summary>
+/// <summary>Hides its button unless the server's configuration has the address of the page that it opens.</summary>
 public sealed class ConfiguredButton : Behaviour
 {
     [Bound] private string m_key = "";

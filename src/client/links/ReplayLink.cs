@@ -9,28 +9,28 @@ namespace Zorth.Client.Links;
 /// <summary>A link to a recorded battle: players send it to each other, and the program starts with it.</summary>
 public static class ReplayLink
 {
-    private const string Start = "com.quorb.gullwake://replay/";
+    private const string GamePrefix = "com.quorb.gullwake://replay/";
     private const string Letters = "BCDFGHJKLMNPQRSTVWXYZ";
 
-    /// <summary>A page on the web that leads here. Not every server has one.</summary>
-    private static string? Site => StaticData.GetConfigStringOrDefault("REPLAY_WEB_LINK", null) is { Length: > 0 } site ? site + "/" : null;
+    /// <summary>The start of links to a web page that opens the game. Null if the server has no such page.</summary>
+    private static string? WebPrefix => StaticData.GetConfigStringOrDefault("REPLAY_WEB_LINK", null) is { Length: > 0 } site ? site + "/" : null;
 
-    /// <summary>The first link to a recorded battle in a text, and the player whom it is about; null if there is none.</summary>
+    /// <summary>The tags of battle and player in the first link to a recorded battle that a text contains; null if there is none.</summary>
     public static (string Battle, string Player)? FindIn(string text)
     {
-        var found = Regex.Match(text, $"{Regex.Escape(Site ?? Start)}([{Letters}]{{8}})#([{Letters}]{{8}})");
+        var found = Regex.Match(text, $"{Regex.Escape(WebPrefix ?? GamePrefix)}([{Letters}]{{8}})#([{Letters}]{{8}})");
         return found.Success ? (found.Groups[1].Value, found.Groups[2].Value) : null;
     }
 
-    /// <summary>For the web, where the server has a page; else the link is for the game itself.</summary>
+    /// <summary>Makes a link to a recorded battle: to a web page if the server has one, else one that only the game itself can open.</summary>
     public static string Make(string? battleTag, string? playerTag) =>
-        (Site ?? Start) + battleTag + (string.IsNullOrEmpty(playerTag) ? "" : "#" + playerTag);
+        (WebPrefix ?? GamePrefix) + battleTag + (string.IsNullOrEmpty(playerTag) ? "" : "#" + playerTag);
 
-    /// <summary>What goes with a battle's picture to people who may not have the game: for them only a link to the web leads anywhere.</summary>
+    /// <summary>The text that is shared together with a battle's picture. Contains the link only if it leads to the web, since the others may not have the game.</summary>
     public static string MakeMessage(string? battleTag, string? playerTag) =>
-        Site == null ? Localization.Instance.Get("MI_SHARE_MESSAGE_PLAIN")! : TextLocalizer.Fill(Localization.Instance.Get("MI_SHARE_MESSAGE")!, [Make(battleTag, playerTag)]);
+        WebPrefix == null ? Localization.Instance.Get("MI_SHARE_MESSAGE_PLAIN")! : TextLocalizer.Fill(Localization.Instance.Get("MI_SHARE_MESSAGE")!, [Make(battleTag, playerTag)]);
 
-    /// <summary>The battle's tag; it is taken once. The player to watch may follow it.</summary>
+    /// <summary>The tag of the battle in the link that the program was started with, or null; the next call returns null. Also sets whom to watch, if the link names a player.</summary>
     public static string? GetReplayTag()
     {
         var tag = ReadReplayTag();
@@ -38,18 +38,18 @@ public static class ReplayLink
         return tag;
     }
 
-    /// <summary>The tag stays for who asks next.</summary>
+    /// <summary>As <see cref="GetReplayTag"/>, but the next call returns the tag again.</summary>
     internal static string? ReadReplayTag()
     {
         var url = LaunchURL.URL;
         if (string.IsNullOrEmpty(url))
             return null;
         // The site's address isn't known before the login, the shape of its links is.
-        if (!url.StartsWith(Start, StringComparison.Ordinal))
-            url = Regex.Match(url, $"^https://.+/([{Letters}]{{8}}(#[{Letters}]{{8}})?)$") is { Success: true } link ? Start + link.Groups[1].Value : "";
+        if (!url.StartsWith(GamePrefix, StringComparison.Ordinal))
+            url = Regex.Match(url, $"^https://.+/([{Letters}]{{8}}(#[{Letters}]{{8}})?)$") is { Success: true } link ? GamePrefix + link.Groups[1].Value : "";
         if (url.Length == 0)
             return null;
-        var parts = url[Start.Length..].Split('#');
+        var parts = url[GamePrefix.Length..].Split('#');
         Observing.Current.ObservePlayerTag = parts.ElementAtOrDefault(1);
         return parts[0];
     }

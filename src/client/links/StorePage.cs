@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Links;
 
-/// <summary>Where new versions and ratings go. Not every server has such a page: then nothing may lead there.</summary>
+/// <summary>The store's page, for new versions and ratings. Not every server has one: buttons that open it check <see cref="Exists"/> first.</summary>
 public static class StorePage
 {
     private static string? Address => StaticData.GetConfigStringOrDefault("STORE_URL", null);

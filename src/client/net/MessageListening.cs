@@ -2,10 +2,10 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Net;
 
-/// <summary>Hearing the server's messages for as long as <see cref="Listening"/> says.</summary>
+/// <summary>Adds a behaviour's listener for one type of the server's messages, and removes it by itself, as <see cref="Listening"/> does for events.</summary>
 public static class MessageListening
 {
-    /// <summary>Without a connection there is nothing to hear.</summary>
+    /// <summary>Does nothing if there is no connection.</summary>
     public static void Listen<T>(this Behaviour me, OnMessageDelegate<T> handler)
     {
         RealtimeConnection.AddListener(handler);

@@ -23,10 +23,10 @@ public sealed partial class RTC
     private int m_dispIx;
     private int m_dispMax;
 
-    /// <summary>Hears every message before its listeners.</summary>
+    /// <summary>Raised for every message, before its listeners are called.</summary>
     public event Action<object, Frame?>? OnMessage;
 
-    /// <summary>Messages wait, in order, until this is false again.</summary>
+    /// <summary>While true, messages are kept back; afterwards they are delivered in order.</summary>
     public bool DeferMessages { get; set; }
 
     private bool IsQueueFull => m_recvQueue.Count >= QueueLength;
@@ -39,20 +39,20 @@ public sealed partial class RTC
         m_recvQueue.Enqueue(new DispatchJob(frame, message, type));
     }
 
-    /// <summary>Takes a message as if it had come over the wire.</summary>
+    /// <summary>Queues a message for delivery as if it had been received.</summary>
     internal void Hear(object message, Frame? frame = null) => m_recvQueue.Enqueue(new DispatchJob(frame, message, message.GetType()));
 
-    /// <summary>Delivers what waits; called by the main thread once a frame.</summary>
+    /// <summary>Delivers the messages received since the last call; called by the main thread once a frame.</summary>
     public void RunDispatch()
     {
-        // A job leaves the list before its listeners run: one that throws doesn't bring it back, one that defers again keeps the rest in place.
+        // A job leaves the queue before its listeners run: if one throws, it isn't delivered again; if one sets DeferMessages, the rest stays in order.
         while (!DeferMessages && m_deferred.TryDequeue(out var job))
             Deliver(job);
         while (m_recvQueue.TryDequeue(out var job))
         {
             if (job.Message is Proto.Self)
             {
-                // Everybody sees the new frame clock before the messages that follow.
+                // It restarts the frame clock, which must be updated before the messages that follow are delivered.
                 m_deferred.Enqueue(job);
                 return;
             }
@@ -99,10 +99,10 @@ public sealed partial class RTC
 
     public void RemoveListener(Delegate listener, Type type) => Remove(m_listeners[type], listener, null);
 
-    /// <summary>How many there are in all: more after each map are a leak.</summary>
+    /// <summary>The number of all listeners, for tests: if it grows with each map, some are never removed.</summary>
     internal int CountListeners() => m_listeners.Values.Sum(list => list.Count);
 
-    /// <summary>Removes every listener that is a method of this object, or a static one of its class: those that the object before it added would stay for ever.</summary>
+    /// <summary>Removes every listener that is a method of this object, or a static one of its class.</summary>
     public void RemoveListenersForTarget(object target)
     {
         foreach (var list in m_listeners.Values)
@@ -114,7 +114,7 @@ public sealed partial class RTC
         if (ReferenceEquals(listener.Target, target))
             return true;
         var (home, type) = (listener.Method.DeclaringType, target.GetType());
-        // A lambda that holds on to nothing sits in a nested class without fields of its own.
+        // The compiler puts a lambda that captures nothing into a nested class of this name.
         return listener.Target == null && home == type || home is { IsNested: true, Name: "<>c" } && home.DeclaringType == type;
     }
 

@@ -16,7 +16,8 @@ public sealed partial class RTC : Link
 {
     /// <summary>Microseconds of silence after which the connection is lost.</summary>
     private const long ConnectionTimeout = 15_000_000;
-    private const long LongestPass = 1_000_000;
+    /// <summary>Microseconds: if <see cref="Update"/> wasn't called for longer than this, the machine was too busy.</summary>
+    private const long LongestPause = 1_000_000;
 
     private const int UDPIPHeaders = 28;
     private const int ZorthReliableHeaders = 20;
@@ -50,7 +51,7 @@ public sealed partial class RTC : Link
 
     public bool IsMultiThreaded { get; }
 
-    /// <summary>Silence never ends the connection.</summary>
+    /// <summary>Whether the connection stays open, however long the server is silent.</summary>
     public bool NoTimeout { get; set; }
 
     public TimeSync TimeSync { get; private set; }
@@ -61,10 +62,12 @@ public sealed partial class RTC : Link
 
     public bool AreChannelsOpen => State is ConnState.Connecting or ConnState.Established;
 
+    /// <summary>When the last datagram came, by <see cref="ConnectionLocalClock"/>.</summary>
     public long LastReceived => Interlocked.Read(ref m_lastReceived);
 
     public bool ConnectionHasTimedOut => ConnectionLocalClock - LastReceived > ConnectionTimeout;
 
+    /// <summary>In seconds.</summary>
     public float TimeSinceLastPacket => (ConnectionLocalClock - LastReceived) * 0.000001f;
 
     /// <summary>Microseconds since this connection began.</summary>
@@ -79,7 +82,7 @@ public sealed partial class RTC : Link
 
     public override uint CurrentFrame => FrameId();
 
-    /// <summary>Number of the frame at this time of the instance clock, now without one.</summary>
+    /// <summary>The number of the server's frame at a time of the instance clock, or now.</summary>
     public uint FrameId(long? instanceClock = null) =>
         unchecked((uint)(TimeSync.LocalToRemote(instanceClock ?? InstanceLocalClock) * Frames.PerSecond / 1_000_000));
 
@@ -96,14 +99,14 @@ public sealed partial class RTC : Link
         frameFixedNow = now;
     }
 
-    /// <summary>A new map instance: its frame 0 lies this much after the last one's.</summary>
+    /// <summary>Restarts the frame clock for a new map instance. The message says how long after the last instance's frame 0 the new one's is.</summary>
     public void SetInstanceCreatedAt(Proto.Self self)
     {
         Interlocked.Add(ref m_instanceCreatedAt, self.clock_offset);
         RestartFrames();
     }
 
-    /// <summary>Connects; with several threads the next pass of the network thread does it.</summary>
+    /// <summary>Connects to a server: at once, or with several threads in the network thread's next pass.</summary>
     public void BeginConnect(uint sessionId, byte[] clientSecret, byte[] serverSecret, IPEndPoint endpoint, int protocolVersion, bool sendHello)
     {
         if (IsMultiThreaded)
@@ -126,7 +129,7 @@ public sealed partial class RTC : Link
             SendInternal<Proto.Hello>(null, ChannelId.Control);
     }
 
-    /// <summary>Opens a new socket in place of the old one.</summary>
+    /// <summary>Replaces the socket by a new one. False if no server has been named yet.</summary>
     public bool ResetSocket()
     {
         m_port?.Dispose();
@@ -137,16 +140,16 @@ public sealed partial class RTC : Link
         return true;
     }
 
-    /// <summary>One pass of network work.</summary>
+    /// <summary>Receives, acknowledges and resends what is due. Called again and again, by the network thread if there is one.</summary>
     public void Update()
     {
-        ForgiveOwnPause();
+        IgnoreOwnPause();
         UpdateConnectionStatus();
         if (Interlocked.Exchange(ref m_connectParams, null) is { } p)
             Connect(p.SessionID, p.ClientSecret, p.ServerSecret, p.Server, p.ProtocolVersion, p.SendHello);
         if (!AreChannelsOpen)
             return;
-        // While the main thread is behind, datagrams wait in the socket; nobody waits while holding the lock.
+        // While the main thread is behind, datagrams stay in the socket. That isn't the server's silence.
         if (IsQueueFull)
             Interlocked.Exchange(ref m_lastReceived, ConnectionLocalClock);
         while (!IsQueueFull && ReceiveMessage())
@@ -156,16 +159,16 @@ public sealed partial class RTC : Link
         TimeSync.Update();
     }
 
-    /// <summary>While this thread stood still, on a machine that is short of time, it couldn't hear anybody: that is not the other side's silence.</summary>
-    private void ForgiveOwnPause()
+    /// <summary>Doesn't count the time in which this thread didn't run as silence of the server.</summary>
+    private void IgnoreOwnPause()
     {
         var now = ConnectionLocalClock;
-        if (now - m_lastUpdate > LongestPass)
+        if (now - m_lastUpdate > LongestPause)
             Interlocked.Add(ref m_lastReceived, now - Math.Max(m_lastUpdate, LastReceived));
         m_lastUpdate = now;
     }
 
-    /// <summary>The pause until now was wanted: it counts as silence, since the server has heard nothing either.</summary>
+    /// <summary>Called after a pause that the game itself made: it does count as silence, since the server has heard nothing either.</summary>
     internal void EndWantedPause() => m_lastUpdate = ConnectionLocalClock;
 
     /// <summary>Waits for the next datagram, at most 10 ms.</summary>
@@ -291,7 +294,7 @@ public sealed partial class RTC : Link
         Trace.TraceInformation("RTC State: {0} -> {1} ({2})", from, to, cause);
     }
 
-    /// <summary>Tells whether all that was sent until now has been answered: the server's answers come along with its receipt.</summary>
+    /// <summary>Returns a function that tells whether the server has received all that was sent on a channel until now. Its answers have come by then, too.</summary>
     public Func<bool> MakeReceipt(ChannelId id)
     {
         lock (this)
@@ -307,7 +310,7 @@ public sealed partial class RTC : Link
         }
     }
 
-    /// <summary>Sends from the one thread there is.</summary>
+    /// <summary>Sends a message if there is no network thread.</summary>
     public void Send<T>(T? message, ChannelId channel) where T : class
     {
         if (IsMultiThreaded)
@@ -315,7 +318,7 @@ public sealed partial class RTC : Link
         SendInternal(message, channel);
     }
 
-    /// <summary>Sends at once, on the caller's thread.</summary>
+    /// <summary>Sends a message at once, on the caller's thread, if there is a network thread.</summary>
     public void Enqueue<T>(T? message, ChannelId channel) where T : class
     {
         if (!IsMultiThreaded)

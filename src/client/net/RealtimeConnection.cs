@@ -5,16 +5,18 @@ using ChannelId = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Client.Net;
 
-/// <summary>Tells that the connection is lost; false if the server never answered at all.</summary>
+/// <summary>Called when the connection is lost.</summary>
+/// <param name="hasReceivedUdpPackets">False if the server never answered at all.</param>
 public delegate void ConnectionTimeoutDelegate(bool hasReceivedUdpPackets);
 
-/// <summary>The one object through which the game talks to the realtime server. It delivers what came before anybody else updates.</summary>
+/// <summary>The object through which the game sends and receives the realtime server's messages. Received ones are delivered before any other behaviour updates.</summary>
 [UpdateOrder(UpdateOrders.Connection)]
 public sealed class RealtimeConnection : SingletonPersistentBehaviour<RealtimeConnection>, IConnectionClock, Trace.IListener
 {
     /// <summary>A login without an answer after this time is given up when the player returns to the window.</summary>
     private static readonly TimeSpan s_loginPatience = TimeSpan.FromSeconds(15);
 
+    /// <summary>Taken while the game is paused: the network thread waits for it.</summary>
     private readonly SemaphoreSlim m_gate = new(1, 1);
     private Thread? m_networkThread;
     private volatile bool m_closing;
@@ -26,16 +28,18 @@ public sealed class RealtimeConnection : SingletonPersistentBehaviour<RealtimeCo
     private Frame m_currentUpdateFrame;
     private long m_frameFixedNow;
 
-    /// <summary>A thread of its own does the network's work; headless sessions switch it off to be the same each time.</summary>
+    /// <summary>Whether the network has a thread of its own. Headless sessions switch it off, so that each run is the same.</summary>
     public static bool IsMultiThreaded { get; set; } = true;
 
-    /// <summary>How the next connection reaches the network; null means sockets.</summary>
+    /// <summary>Opens the port of the next connection, for tests; null means a socket.</summary>
     public static OpenPort? OpenPort { get; set; }
 
-    /// <summary>Asked for when the connection was lost while the player was away.</summary>
+    /// <summary>Raised when the player returns to the window and the connection was lost meanwhile.</summary>
     public static event Action? RebootWanted;
 
+    /// <summary>Raised when the connection's object was made.</summary>
     public static event Action? OnSetup;
+    /// <summary>Raised when the connection's object was destroyed.</summary>
     public static event Action? OnTeardown;
 
     /// <summary>Raised on the main thread, at most once a frame.</summary>
@@ -43,7 +47,7 @@ public sealed class RealtimeConnection : SingletonPersistentBehaviour<RealtimeCo
 
     public RTC RTC { get; private set; } = null!;
 
-    /// <summary>When the login request under way was sent; null again once its answer is there.</summary>
+    /// <summary>When the current login request was sent; null if none is waiting for its answer.</summary>
     public DateTime? LoginStarted { get; set; }
 
     public static bool IsTimeSyncReady => Instance is { RTC: { } rtc } && rtc.TimeSync.IsReady;
@@ -54,16 +58,17 @@ public sealed class RealtimeConnection : SingletonPersistentBehaviour<RealtimeCo
 
     public bool IsConnectionEstablished => RTC.State == ConnState.Established;
 
-    /// <summary>Messages wait, in order, until this is false again; a map load needs it.</summary>
+    /// <summary>While true, messages are kept back, such as during the load of a map; afterwards they are delivered in order.</summary>
     public bool DeferMessages
     {
         get => RTC.DeferMessages;
         set => RTC.DeferMessages = value;
     }
 
-    /// <summary>The simulation's frame at the start of this frame.</summary>
+    /// <summary>The server's frame at the start of the current update.</summary>
     public Frame Frame => m_currentUpdateFrame;
 
+    /// <summary>Microseconds since the connection began, at the start of the current update.</summary>
     public long FrameFixedConnectionLocalClock => m_frameFixedNow;
 
     long IConnectionClock.ConnectionLocalClock => RTC.ConnectionLocalClock;
@@ -74,13 +79,13 @@ public sealed class RealtimeConnection : SingletonPersistentBehaviour<RealtimeCo
 
     public Frame MakeFrame(uint frame) => RTC.MakeFrame(frame);
 
-    /// <summary>Seconds from now to a frame; negative if it has passed.</summary>
+    /// <summary>Seconds from now to a frame of the server; negative if it has passed.</summary>
     public float SecondsTo(uint frame) => Frame.FramesToSeconds(frame - m_currentUpdateFrame.Id);
 
-    /// <summary>Goes on at a frame of the server or so many seconds before it, also when the clock has leapt there because the machine slept.</summary>
+    /// <summary>Waits until a frame of the server, or until so many seconds before it.</summary>
     public static Wait WaitFor(uint frame, float secondsBefore = 0) => Wait.Until(() => !(Instance?.SecondsTo(frame) > secondsBefore));
 
-    /// <summary>Sends at once; without a connection nothing happens. Null sends the message without any field.</summary>
+    /// <summary>Sends a message at once; null sends one without any field set. Does nothing if there is no connection.</summary>
     public static void Send<T>(T? message, ChannelId channel = ChannelId.Control) where T : class
     {
         if (Instance is not { RTC: { } rtc })
@@ -118,7 +123,7 @@ public sealed class RealtimeConnection : SingletonPersistentBehaviour<RealtimeCo
 
     public static void RemoveListenersForTarget(object target) => Instance?.RTC.RemoveListenersForTarget(target);
 
-    /// <summary>For developers: silence no longer ends the connection.</summary>
+    /// <summary>For developers: switches whether the connection stays open, however long the server is silent.</summary>
     public static void ToggleNoTimeout()
     {
         if (Instance is { } me)
@@ -128,7 +133,7 @@ public sealed class RealtimeConnection : SingletonPersistentBehaviour<RealtimeCo
     public void Connect(uint sessionId, byte[] clientSecret, byte[] serverSecret, IPEndPoint endpoint, int protocolVersion, bool sendHello) =>
         RTC.BeginConnect(sessionId, clientSecret, serverSecret, endpoint, protocolVersion, sendHello);
 
-    /// <summary>The network goes on through the next pause: a purchase or a login elsewhere is under way.</summary>
+    /// <summary>Keeps the connection alive through the next pause, such as one for a purchase or a login elsewhere.</summary>
     public void DisableThreadPausingUntilNextResume() => m_disablePausing = true;
 
     public void EnableThreadPausing() => m_disablePausing = false;
@@ -245,7 +250,7 @@ public sealed class RealtimeConnection : SingletonPersistentBehaviour<RealtimeCo
         OnTeardown?.Invoke();
     }
 
-    // With a thread of its own the transport is silent: its traces would come from there, many a second.
+    // With a network thread the transport's traces are left out: there would be many a second.
     void Trace.IListener.LogFormat(string format, params object?[] args) { }
     void Trace.IListener.LogWarningFormat(string format, params object?[] args) { }
     void Trace.IListener.LogErrorFormat(string format, params object?[] args) { }

@@ -2,21 +2,22 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Net;
 
-/// <summary>Estimates how far the server's clock is ahead of ours and applies it gently.</summary>
+/// <summary>Measures how far the server's clock is ahead of ours, and moves the offset in use towards that in small steps.</summary>
 public sealed class TimeSync(RTC rtc)
 {
-    /// <summary>Microseconds between requests, first and later.</summary>
+    /// <summary>Microseconds between the first requests.</summary>
     public const long InitInterval = 50_000;
+    /// <summary>Microseconds between requests later on.</summary>
     public const long Interval = 3_000_000;
     public const int InitSamples = 20;
 
-    /// <summary>Milliseconds by which two measurements differ at most, beside what the way explains, while both clocks run.</summary>
-    private const double LongestDoubt = 250;
+    /// <summary>Milliseconds: if a measurement differs by more than this and half the round trip, one of the clocks has jumped.</summary>
+    private const double LargestDeviation = 250;
 
-    /// <summary>Microseconds that aren't made up for gently.</summary>
-    private const long Leap = 1_000_000;
+    /// <summary>Microseconds: a larger difference is made up for at once instead of in steps.</summary>
+    private const long LargestGradualChange = 1_000_000;
 
-    /// <summary>Offsets in milliseconds.</summary>
+    /// <summary>The last measured offsets, in milliseconds.</summary>
     private readonly double[] m_delta = new double[40];
     private readonly Proto.TimeSync m_request = new();
     private long m_lastTimeSync = rtc.ConnectionLocalClock;
@@ -34,7 +35,7 @@ public sealed class TimeSync(RTC rtc)
 
     public long RemoteToLocal(long t) => t - Delta;
 
-    /// <summary>Asks for the time when it is due.</summary>
+    /// <summary>Sends a request for the server's time when one is due.</summary>
     public void Update()
     {
         var now = rtc.ConnectionLocalClock;
@@ -45,6 +46,7 @@ public sealed class TimeSync(RTC rtc)
         rtc.SendInternal(m_request, Proto.Channel.Semantic.Physics);
     }
 
+    /// <summary>Measures the offset by the server's reply, or replies to its own request.</summary>
     public void Handle(Proto.TimeSync message)
     {
         if (message.reply_atSpecified)
@@ -57,8 +59,8 @@ public sealed class TimeSync(RTC rtc)
             }
             rtc.RTT.Update(rtt);
             var offset = (message.reply_at - message.sent_at - rtt / 2) * 0.001;
-            // One of the machines slept, and its clock with it: what was measured before says nothing any more.
-            if (m_count > 0 && Math.Abs(offset - m_deltaMeanTarget * 0.001) > LongestDoubt + rtt * 0.0005)
+            // One of the machines slept, and its clock with it: earlier measurements no longer hold.
+            if (m_count > 0 && Math.Abs(offset - m_deltaMeanTarget * 0.001) > LargestDeviation + rtt * 0.0005)
                 (m_count, m_index) = (0, 0);
             m_delta[m_index] = offset;
             m_index = (m_index + 1) % m_delta.Length;
@@ -82,7 +84,7 @@ public sealed class TimeSync(RTC rtc)
         var diff = Interlocked.Read(ref m_deltaMeanTarget) - Delta;
         if (diff == 0)
             return;
-        if (diff > Leap)
+        if (diff > LargestGradualChange)
         {
             Interlocked.Add(ref m_deltaMean, diff);
             return;

@@ -4,7 +4,7 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Client.Net;
 
-/// <summary>Datagrams over a socket; whoever else writes to it isn't heard.</summary>
+/// <summary>Sends and receives datagrams over a socket. Those that don't come from the server are ignored.</summary>
 public sealed class UdpPort : IDatagramPort
 {
     private readonly Socket m_socket;
@@ -21,7 +21,7 @@ public sealed class UdpPort : IDatagramPort
 
     public int Receive(Span<byte> buffer)
     {
-        // Not by what is available: that is 0 for an empty datagram, which would stay in the way of all others.
+        // Not Available: that is 0 for an empty datagram too, which would then never be read and block all others.
         while (m_socket.Poll(0, SelectMode.SelectRead))
         {
             int length;

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Platform;
 
-/// <summary>A short question above everything, with one to three answers. It survives scene changes and ends with its answer.</summary>
+/// <summary>A short message or question above everything else, with one to three buttons. It survives scene changes and closes with the first click on a button.</summary>
 public sealed class AlertBox : Behaviour
 {
     public enum AlertType
@@ -24,7 +24,7 @@ public sealed class AlertBox : Behaviour
     [Bound] private Button m_negative = null!;
     [Bound] private Button m_neutral = null!;
 
-    /// <summary>What the message has in its places, if it has any.</summary>
+    /// <summary>The values for the placeholders in the message, if it has any.</summary>
     public object[] Arguments { private get; set; } = [];
 
     private Action? m_positiveCallback, m_negativeCallback, m_neutralCallback;
@@ -33,7 +33,7 @@ public sealed class AlertBox : Behaviour
 
     protected override void OnEnable() => this.TakeKeys();
 
-    /// <summary>Escape never agrees to anything.</summary>
+    /// <summary>Handles Escape and Enter. Escape never clicks the button that agrees.</summary>
     protected override void OnUpdate()
     {
         if (ScreenKeys.UseEscape(this))

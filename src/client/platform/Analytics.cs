@@ -3,12 +3,12 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Platform;
 
-/// <summary>The one door for analytics events: it adds who plays and in which tests the account takes part.</summary>
+/// <summary>Logs analytics events, and adds to each the player's id and the groups of A/B tests that the account is in.</summary>
 public static class Analytics
 {
     private static Orvex.Analytics? s_analytics;
 
-    /// <summary>Null until the server has let the player into a map.</summary>
+    /// <summary>Null until the server has sent the player to a map.</summary>
     public static uint? PlayerID { get; set; }
 
     public static ABTestGroups ABTestGroups { get; set; } = new();
@@ -36,7 +36,8 @@ public static class Analytics
         analytics.Log(eventName, param);
     }
 
-    /// <summary>Keys and values by turns; a last key without a value is left out.</summary>
+    /// <summary>Logs an event.</summary>
+    /// <param name="list">Each key followed by its value; a last key without a value is left out.</param>
     public static void Log(string eventName, IReadOnlyList<object> list)
     {
         var param = new Dictionary<string, string>();

@@ -1,6 +1,6 @@
 namespace Zorth.Client.Platform;
 
-/// <summary>For platforms where nobody has to be asked, as a desktop is.</summary>
+/// <summary>For platforms that need no permissions, such as a desktop: everything is granted.</summary>
 public sealed class AndroidPermissionsNullImpl : IAndroidPermissions
 {
     public void Initialize() { }

@@ -2,20 +2,20 @@ using Orvex;
 
 namespace Zorth.Client.Platform;
 
-/// <summary>The consents that this game asks its players for, in their language.</summary>
+/// <summary>The consents that this game asks its players for, with their texts.</summary>
 public static class ConsentTexts
 {
-    /// <summary>Only who keeps something of the players has to ask.</summary>
-    public static IReadOnlyList<Consents.Consent> Asked(string locale)
+    /// <summary>Returns the consents to ask for in a language: none for a server without a privacy page, since that keeps no personal data.</summary>
+    public static IReadOnlyList<Consents.Consent> ListRequired(string locale)
     {
         if (!PrivacyWeb.IsAvailable)
             return [];
-        Consents.Section Say(string id, string text) => new(id, Localization.Instance.Get(text)!, locale, PrivacyWeb.Address);
+        Consents.Section Text(string id, string text) => new(id, Localization.Instance.Get(text)!, locale, PrivacyWeb.Address);
         return
         [
             new(Consents.PersonalisedAds, "1", Consents.Answer.NotAnswered,
             [
-                Say("title", "MT_CONSENT"), Say("body", "MI_CONSENT"), Say("button-accept", "MB_ACCEPT"), Say("button-privacy", "MB_PRIVACY"), Say("button-options", "MB_OPTIONS"),
+                Text("title", "MT_CONSENT"), Text("body", "MI_CONSENT"), Text("button-accept", "MB_ACCEPT"), Text("button-privacy", "MB_PRIVACY"), Text("button-options", "MB_OPTIONS"),
             ]),
         ];
     }

@@ -1,19 +1,19 @@
 namespace Zorth.Client.Platform;
 
-/// <summary>What a phone's system lets the player decide: whether the game may show notices, use the microphone and the like. It answers on the main thread.</summary>
+/// <summary>The permissions that a phone's system lets the player grant, such as to show notifications or to use the microphone. Callbacks come on the main thread.</summary>
 public interface IAndroidPermissions
 {
     void Initialize();
     void Shutdown();
 
-    /// <summary>Whether the player has granted it.</summary>
+    /// <summary>Whether the player has granted a permission.</summary>
     bool CheckPermission(string permission);
 
-    /// <summary>The system would ask the player again, and advises to say first what for.</summary>
+    /// <summary>Whether the game should first explain why it needs the permission. False once the player has told the system never to ask again.</summary>
     bool ShouldShowRequestPermissionRationale(string permission);
 
-    /// <summary>Has the system ask the player.</summary>
-    /// <param name="answered">Takes whether it was granted.</param>
+    /// <summary>Lets the system ask the player for a permission.</summary>
+    /// <param name="answered">Called with whether the permission was granted.</param>
     void RequestPermission(string permission, Action<bool> answered);
 
     /// <summary>Opens the game's page in the system's settings.</summary>

@@ -1,21 +1,21 @@
 namespace Zorth.Client.Platform;
 
-/// <summary>The phone's games service itself, which <see cref="ISocialGameService"/> hides from the game. It answers on the main thread.</summary>
+/// <summary>The interface of Google Play Games. The rest of the game uses it through <see cref="ISocialGameService"/>. Callbacks come on the main thread.</summary>
 public interface IGooglePlayGames
 {
-    /// <summary>Who is signed in; empty for nobody.</summary>
+    /// <summary>The id of the player who is signed in; empty for none.</summary>
     string UserId { get; }
 
-    /// <summary>With it, once, the login service makes sure that the player is who they say; empty if there is none.</summary>
+    /// <summary>A code with which the login service can check once who the player is; empty if there is none.</summary>
     string ServerAuthCode { get; }
 
-    /// <summary>Comes first. Each sign-in then brings a <see cref="ServerAuthCode"/> and a token of the identity.</summary>
+    /// <summary>Must be called first. Each sign-in then sets a <see cref="ServerAuthCode"/>.</summary>
     void Activate();
 
-    /// <summary>Signs the player in without asking, if they let it happen before.</summary>
+    /// <summary>Signs the player in without a question, if they have agreed before.</summary>
     void SignInSilently(Action<bool> callback);
 
-    /// <summary>Asks the player, in a window of its own.</summary>
+    /// <summary>Signs the player in, and asks for that in a window of its own.</summary>
     void SignIn(Action<bool> callback);
     void SignOut();
     void ShowAchievements();

@@ -1,8 +1,8 @@
 namespace Zorth.Client.Platform;
 
-/// <summary>What a phone's system knows of the player: who they are there, and a token that proves it. It answers on the main thread.</summary>
+/// <summary>Signs the player in with the Apple account of their phone. Callbacks come on the main thread.</summary>
 public interface ISignInWithApple
 {
-    /// <param name="done">Takes what went wrong or null, who the player is there, and the proof of it.</param>
+    /// <param name="done">Called with an error or null, the player's id there, and a token that proves it.</param>
     void LogIn(Action<string?, string, string?> done);
 }

@@ -1,6 +1,6 @@
 namespace Zorth.Client.Platform;
 
-/// <summary>The platform's games service: achievements and leaderboards beside the game's own.</summary>
+/// <summary>The platform's games service, which has achievements and leaderboards in addition to the game's own.</summary>
 public interface ISocialGameService
 {
     bool IsAuthenticated { get; }

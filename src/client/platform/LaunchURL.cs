@@ -1,6 +1,6 @@
 namespace Zorth.Client.Platform;
 
-/// <summary>The link that the program was started with, if any; the command line brings it.</summary>
+/// <summary>The link that the program was started with, if the command line has one.</summary>
 public static class LaunchURL
 {
     public static string? URL { get; set; }

@@ -2,13 +2,13 @@ using Orvex;
 
 namespace Zorth.Client.Platform;
 
-/// <summary>Where the payment services act holds, players are told what of their money they earned and what they bought.</summary>
+/// <summary>Whether a law on payment services applies to the player. If so, the game shows how much of a currency was bought and how much was earned, and asks before each payment.</summary>
 public static class PaymentServices
 {
-    /// <summary>The remote configuration allows it.</summary>
+    /// <summary>Whether the remote configuration lets the law apply.</summary>
     public static bool IsEnabled { get; set; }
 
-    /// <summary>It is known by now whether the act holds.</summary>
+    /// <summary>Whether it is already known if the law applies.</summary>
     public static bool IsPSAConsentsFetched { get; set; }
 
     public static bool IsPaymentServicesActApplicable => IsEnabled && Consents.IsPaymentServicesActApplicable();

@@ -2,7 +2,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Platform;
 
-/// <summary>For platforms without a games service, as a desktop is.</summary>
+/// <summary>For platforms without a games service, such as a desktop.</summary>
 public sealed class SocialGameServiceNullImpl : ISocialGameService
 {
     public bool IsAuthenticated => false;

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Zorth.Client.Platform;
 
-/// <summary>For platforms without the network's kit, as a desktop is: nobody is ever logged in.</summary>
+/// <summary>For platforms without the social network, such as a desktop: nobody is ever logged in.</summary>
 public sealed class SocialNetworkNullImpl : ISocialNetwork
 {
     public bool IsInitialized => false;

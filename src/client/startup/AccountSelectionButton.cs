@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>One of the accounts that the player may go on with.</summary>
+/// <summary>A button that logs in with one of the player's accounts.</summary>
 public sealed class AccountSelectionButton : Behaviour
 {
     [Bound] private Label m_playerName = null!;
@@ -11,7 +11,7 @@ public sealed class AccountSelectionButton : Behaviour
     private SceneObject? m_menu;
     private string m_accountID = "";
 
-    /// <param name="menu">What goes away with the choice.</param>
+    /// <param name="menu">The object of the whole list, which the choice destroys.</param>
     public void Prepare(AccountEntry account, SceneObject menu)
     {
         (m_accountID, m_menu) = (account.AccountID, menu);

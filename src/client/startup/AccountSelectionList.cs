@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>Lets the player choose among several accounts; the login goes on with the one that was picked.</summary>
+/// <summary>Lets the player choose among several accounts. The game then restarts and logs in with the chosen one.</summary>
 public sealed class AccountSelectionList : Behaviour
 {
     [Bound] private SceneObject m_rootObject = null!;
@@ -15,7 +15,7 @@ public sealed class AccountSelectionList : Behaviour
     protected override void OnEnable()
     {
         m_blur = Scenes.FindNamed("UICamera")?.Get<GaussianBlur>();
-        // Without a camera to soften, the dimmed ground shows.
+        // Without a camera that can be blurred, the background stays as it is: dimmed.
         if (m_blur == null)
             return;
         m_blur.BlurredImage = m_background;

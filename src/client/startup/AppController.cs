@@ -12,46 +12,46 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>Owns what belongs to the session rather than to a scene: map loads, server changes, the session's end, reboots, pauses.</summary>
+/// <summary>Handles what concerns the whole session and not one scene: map loads, changes of the server, the session's end, restarts of the game, pauses.</summary>
 [UpdateOrder(UpdateOrders.Session)]
 public sealed class AppController : SingletonPersistentBehaviour<AppController>
 {
-    /// <summary>A time-out this few frames after the player came back is no news for him: the game starts over in silence.</summary>
+    /// <summary>If the connection times out within so many frames after the player returned to the window, the game restarts without a dialog.</summary>
     private const int FramesOfReturn = 5;
 
     public static readonly ZorthEvent<LoadMap> OnLoadMapReceived = new();
 
-    /// <summary>Tells the services whose state changed.</summary>
+    /// <summary>Raised with a message that has only those services set whose state changed.</summary>
     public static event Action<ServiceStatus>? OnServiceStatusChanged;
 
     private int m_updatesSinceLastFocusEvent;
 
-    /// <summary>The last scene that is asked for in a frame wins, so nothing else may be asked for after a reboot. The next start has a new controller.</summary>
+    /// <summary>Whether the game is restarting. Then no other scene may be loaded: of several in one frame only the last is.</summary>
     public bool IsRebooting { get; private set; }
 
-    /// <summary>The first map load has begun: start-up may end.</summary>
+    /// <summary>Whether the first map load has begun, so that start-up may end.</summary>
     public bool AllowBootstrapComplete { get; private set; }
 
-    /// <summary>A received map may be loaded now.</summary>
+    /// <summary>Whether a map that the server sends may be loaded already. Start-up sets it once the tables are read.</summary>
     public bool AllowLoading { get; set; }
 
-    /// <summary>What ended the session; null after a time-out.</summary>
+    /// <summary>The server's reason for ending the session; null after a time-out.</summary>
     public SessionEnded? SessionEnded { get; private set; }
 
-    /// <summary>The server has sent the player to a map that this client can't show.</summary>
+    /// <summary>Whether the session ended because the server sent the player to a map that this client doesn't have.</summary>
     public bool LacksMap { get; private set; }
 
     public ServiceStatus ServiceStatus { get; private set; } = new();
 
     public ABTestGroups ABTestGroups { get; private set; } = new();
 
-    /// <summary>A reward video covers the game: the server is told of no pause.</summary>
+    /// <summary>Whether a reward video covers the game. Then the server isn't told of pauses.</summary>
     public bool IsAdShowing { get; set; }
 
-    /// <summary>Time-outs in a row without a single datagram.</summary>
+    /// <summary>How many times in a row the connection timed out without a single datagram received.</summary>
     public static int UdpFailure { get; private set; }
 
-    /// <summary>True from asking for a scene until it has come.</summary>
+    /// <summary>Whether a scene has been asked for and isn't loaded yet.</summary>
     public static bool IsLoadingScene { get; set; }
 
     public static void LoadScene(string sceneName)
@@ -91,7 +91,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         BootTime.Jumped -= OnClockJumped;
     }
 
-    /// <summary>On whichever thread has read the clock.</summary>
+    /// <summary>Called on whichever thread has read the clock.</summary>
     private static void OnClockJumped(long previous, long now) => Analytics.Log("clock_jump", ["previous", previous, "now", now, "offset", now - previous]);
 
     private static void OnSceneLoaded(string name) => IsLoadingScene = false;
@@ -100,17 +100,17 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     {
         m_updatesSinceLastFocusEvent++;
         NotificationCentre.Step();
-        // Nobody reads in the middle of a battle.
+        // Not in the middle of a battle: nobody would read it.
         if (Account.Current is { IsInHarbour: true, IsMapShown: true } && !LoadingScreen.Instance.IsAlive() && WriteErrorReporter.TakeNews())
             Content.Load<SceneObject>("DiskRefusesAlert")!.Copy().Require<AlertBox>().ShowAlert(() => { });
     }
 
     private void OnLoadMap(LoadMap msg)
     {
-        // Whatever comes now is for the new map, which lifts this when it stands.
+        // All later messages are for the new map, which ends this when it is loaded.
         RealtimeConnection.Instance!.DeferMessages = true;
         Analytics.PlayerID = msg.self_client_id;
-        // The next map may know nothing of the harbour.
+        // The next map may lack the controllers that know the reminders.
         if (Account.Current.IsInHarbour)
             LocalNotifications.Renew();
         StartRoutine(CoOnLoadMap(msg));
@@ -120,9 +120,9 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     {
         OnLoadMapReceived.Invoke(msg);
         yield return Wait.Until(() => AllowLoading);
-        // The logo's seconds are not lost.
+        // Uses the time while the logo is shown.
         if (Splashes.Animating && StaticData.Maps.FirstOrDefault(row => row.ID == msg.map_id) is { } row)
-            BeginAhead(row);
+            PreloadMap(row);
         yield return Wait.Until(() => !Splashes.Animating);
         if (IsRebooting)
             yield break;
@@ -147,7 +147,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         AllowBootstrapComplete = true;
     }
 
-    private static void BeginAhead(MapRow map)
+    private static void PreloadMap(MapRow map)
     {
         Scenes.ReadAhead(map.FileName);
         MapWorld.BuildAhead(map.FileName);
@@ -192,14 +192,14 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         LoadScene("Disconnected");
     }
 
-    /// <summary>A map that can't be shown is named, instead of waiting for it for ever.</summary>
+    /// <summary>Shows the player that the client lacks the map, instead of waiting for it for ever.</summary>
     public void GiveUpMap()
     {
         RealtimeConnection.Instance!.DeferMessages = false;
         Disconnect(null, lacksMap: true);
     }
 
-    /// <summary>The connection lives, but nothing comes of it: the player gets the same way back as after a time-out.</summary>
+    /// <summary>Shows the same dialog as after a time-out, when the server answers but sends no map.</summary>
     public void GiveUpServer()
     {
         if (IsRebooting || DisconnectedDialog.Instance.IsAlive())
@@ -208,10 +208,10 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         Disconnect(null);
     }
 
-    /// <summary>The server answers with the forum's address for this player, which then opens.</summary>
+    /// <summary>Asks the server for the address of the forum for this player, and opens it once it has come.</summary>
     public static void AskForForum() => RealtimeConnection.Send<GetForumLink>(null);
 
-    /// <summary>Starts the client over from the splash.</summary>
+    /// <summary>Restarts the game from the splash screen.</summary>
     public void Reboot()
     {
         IsRebooting = true;
@@ -234,7 +234,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         ScheduleNotifications();
     }
 
-    /// <summary>Who looks at another window is away: the game goes on and reminds until they are back.</summary>
+    /// <summary>While another window has the focus, reminders are scheduled, as if the game had ended.</summary>
     protected override void OnFocus(bool focused)
     {
         m_updatesSinceLastFocusEvent = 0;

@@ -7,9 +7,10 @@ public sealed partial class Bootstrap
 
     private string? m_selectedAccount;
 
-    /// <summary>Identifies this installation's player; made on first use. Never logged.</summary>
+    /// <summary>The secret id by which the login service knows this installation's player; made on first use. Never log it.</summary>
     public static string GetZorthID() => GetOrMake("ZorthAccountID", "Zr");
 
+    /// <summary>An id of this installation that may be logged; made on first use.</summary>
     public static string GetPublicInstallID() => GetOrMake("PublicInstallID", "Zi");
 
     private static string GetOrMake(string key, string start)
@@ -22,7 +23,7 @@ public sealed partial class Bootstrap
         return ZorthPrefs.GetString(key)!;
     }
 
-    /// <summary>The account that the player chose among several; null for no choice.</summary>
+    /// <summary>The account that the player chose among several; null if there was no choice.</summary>
     public string? SelectedAccount
     {
         get
@@ -33,7 +34,7 @@ public sealed partial class Bootstrap
         }
         set
         {
-            // The stand-in for an account without an id is nobody's choice.
+            // An account without an id can't be chosen.
             if (value == UnknownAccount || value == m_selectedAccount)
                 return;
             ZorthPrefs.SetString(AccountKey, value ?? "");

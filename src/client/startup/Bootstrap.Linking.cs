@@ -18,7 +18,7 @@ public sealed partial class Bootstrap
     private static GameCenterRequest? s_gcIdentityParams;
     private static GooglePlayRequest? s_gpgIdentityParams;
 
-    /// <summary>What is the same in every platform's linking: where it goes, what is stored, how it names itself.</summary>
+    /// <summary>A platform whose account can be linked: its name for the log, the path of the request to the login service, and the keys of the stored preferences.</summary>
     private sealed record LinkedPlatform(string Name, string Path, string IdKey, string TokenKey);
 
     private static readonly LinkedPlatform s_gameCenter = new("GC", "/game_center_2", "GAME_CENTER_ID", "GAME_CENTER_TOKEN");
@@ -26,7 +26,7 @@ public sealed partial class Bootstrap
     private static readonly LinkedPlatform s_faceBook = new("FB", "/face_book_2", "FACE_BOOK_ID", "FACE_BOOK_TOKEN");
     private static readonly LinkedPlatform s_apple = new("SIGN-IN-WITH-APPLE", "/sign_in_with_apple", "SIGN_IN_WITH_APPLE_ID", "SIGN_IN_WITH_APPLE_TOKEN");
 
-    /// <summary>Keeps the identity session supplied with fresh payloads.</summary>
+    /// <summary>Renews the identity session's token again and again, as long as the game runs.</summary>
     private IEnumerator RefreshPexilToken()
     {
         while (true)
@@ -64,6 +64,7 @@ public sealed partial class Bootstrap
         }
     }
 
+    /// <summary>Links the account to the player's one at Game Center, as soon as the login allows it.</summary>
     public static void SetGCIdentity(string gameCenterPlayerID, string bundleID, string salt, string publicKeyURL, string signature, long timestamp)
     {
         var param = new GameCenterRequest { public_key_url = publicKeyURL, signature = signature, salt = salt, timestamp = timestamp, player_id = gameCenterPlayerID };
@@ -73,6 +74,7 @@ public sealed partial class Bootstrap
             s_gcIdentityParams = param;
     }
 
+    /// <summary>Links the account to the player's one at Google Play Games, as soon as the login allows it.</summary>
     public static void SetGPGIdentity(string googlePlayGamesPlayerID, string authCode)
     {
         var param = new GooglePlayRequest { user_id = googlePlayGamesPlayerID, single_use_token = authCode };
@@ -118,7 +120,10 @@ public sealed partial class Bootstrap
             onIdTokenValidationSucceeded, onIdTokenValidationFailed);
     }
 
-    /// <summary>Ties a platform's identity to the account. Code 1 is done, 2 means that it has another account already.</summary>
+    /// <summary>
+    /// Links the account to the player's one at another platform. The reply's code 1 means that it is done, 2 that another account is linked there
+    /// already: then the player may switch to that.
+    /// </summary>
     private IEnumerator Link<T>(LinkedPlatform platform, string id, T message, Func<WebRequest, (int Code, string? Token)> read, Action? succeeded = null, Action? failed = null) where T : class
     {
         if (ZorthPrefs.GetString(platform.IdKey) == id && ZorthPrefs.HasKey(platform.TokenKey))

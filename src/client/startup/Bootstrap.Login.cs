@@ -15,9 +15,10 @@ namespace Zorth.Client.Startup;
 
 public sealed partial class Bootstrap
 {
+    /// <summary>Seconds between two requests at most.</summary>
     private const float LongestPause = 30;
 
-    /// <summary>After so many seconds without an answer to go on with there is a word.</summary>
+    /// <summary>In seconds: after so long without a usable reply the player is told that there is no connection.</summary>
     private const float LongestSilence = 30;
 
     private static readonly (Identifier.Type Type, string Id, string Token)[] s_platforms =
@@ -30,9 +31,9 @@ public sealed partial class Bootstrap
 
     private float m_loginPause;
 
-    /// <summary>Null while the game gets on, or has said that it doesn't.</summary>
-    private double? m_asksSince;
-    private LoginResponse? m_loginAnswer;
+    /// <summary>Since when the login service has sent no usable reply; null if it has, or if the player has been told.</summary>
+    private double? m_noReplySince;
+    private LoginResponse? m_loginReply;
     private bool m_assetWasDownloaded;
     private AssetEntry[]? m_downloaded;
     private bool m_pexilLoggedIn;
@@ -40,42 +41,42 @@ public sealed partial class Bootstrap
     private string? m_pexilInfo;
     private RefreshToken? m_refreshRequest;
 
-    /// <summary>Asks the login service who is playing and where, until there is an answer to go on with.</summary>
+    /// <summary>Sends requests to the login service until it names a server to play on, then connects to that. Stops if the player must do something first.</summary>
     private IEnumerator Login(Action? onSessionReady)
     {
         LogBootstrapStep("loginserver_login_start");
         SetStatus(State.LOGGING_GAME);
-        (m_loginPause, m_asksSince) = (0, GameTime.RealTime);
+        (m_loginPause, m_noReplySince) = (0, GameTime.RealTime);
         while (true)
         {
             if (m_loginPause > 0)
                 yield return Wait.RealSeconds(m_loginPause);
             m_loginPause = Math.Min(m_loginPause + 1 + Chance.Dice.NextSingle(), LongestPause);
-            m_loginAnswer = null;
-            var attempt = StartRoutine(AskLoginService());
+            m_loginReply = null;
+            var attempt = StartRoutine(SendLoginRequest());
             yield return attempt;
             if (attempt.HasFailed)
                 SetStatus(State.ERROR);
-            else if (m_loginAnswer is { } answer)
+            else if (m_loginReply is { } answer)
             {
-                m_asksSince = null;
-                var entering = StartRoutine(Enter(answer, onSessionReady));
+                m_noReplySince = null;
+                var entering = StartRoutine(EnterGame(answer, onSessionReady));
                 yield return entering;
-                // The loading screen's dialog offers the way on: a restart.
+                // The loading screen then shows a dialog that offers a restart.
                 if (entering.HasFailed)
                     SetStatus(State.ERROR);
                 yield break;
             }
             else if (Status is State.ACCOUNT_SELECTION or State.ERROR_TOO_OLD or State.ERROR_BANNED or State.ERROR_SUSPENDED)
             {
-                m_asksSince = null;
+                m_noReplySince = null;
                 yield break;
             }
         }
     }
 
-    /// <summary>One request and what its answer asks for. An answer to go on with is kept; after any other the status tells whether to ask again.</summary>
-    private IEnumerator AskLoginService()
+    /// <summary>Sends one request and does what the reply asks for. Sets <see cref="m_loginReply"/> if the login succeeded; else the status tells whether to try again.</summary>
+    private IEnumerator SendLoginRequest()
     {
         ServerEnvironment.Refresh();
         var body = LoginCipher.Encrypt(Serializer.ToBytes(MakeRequest()), ServerEnvironment.LoginClientKey);
@@ -100,19 +101,19 @@ public sealed partial class Bootstrap
         }
         catch (ProtocolException)
         {
-            TellOfMaintenance();
+            ShowMaintenance();
             yield break;
         }
         LogBootstrapStep("loginserver_login_response_deserialized");
 
         switch (response.code)
         {
-            // Whoever is told where to play may do so with the old version.
+            // If the reply names a server, the player may go on with the old version.
             case LoginResponse.Code.OK:
             case LoginResponse.Code.OK_NEW_VERSION_AVAILABLE when response.login_info != null:
                 if (response.login_info is not { client_secret: not null, server_secret: not null, port: <= IPEndPoint.MaxPort })
                     throw new ProtocolException("The login service lets us in but doesn't say where");
-                m_loginAnswer = response;
+                m_loginReply = response;
                 break;
             case LoginResponse.Code.REDIRECT:
                 if (ServerEnvironment.Redirect(response.redirect_url))
@@ -130,21 +131,21 @@ public sealed partial class Bootstrap
             case LoginResponse.Code.REQUEST_ONGOING:
                 break;
             case LoginResponse.Code.SERVER_MAINTENANCE:
-                TellOfMaintenance();
+                ShowMaintenance();
                 break;
             case LoginResponse.Code.CLIENT_TOO_OLD or LoginResponse.Code.OK_NEW_VERSION_AVAILABLE:
-                // The other tables come after a login, but the way to the new version is needed now.
+                // The tables are read only after a login, but the address of the new version is needed now.
                 if (StaticData.Config.Count == 0)
                     StaticData.Config = new DataTable<ConfigRow>(m_assets.GetData("config", true, false));
                 SetStatus(State.ERROR_TOO_OLD);
                 break;
             case LoginResponse.Code.ASSETS_MISSING:
-                // What was downloaded just now and is missing still was refused, here or there. Another list is news: the data changed meanwhile.
+                // The same list again means that these files were refused, by this client or by the server. Another list means that the data has changed meanwhile.
                 var wanted = ReadAssets(response);
                 var isRefused = m_downloaded?.SequenceEqual(wanted) == true;
                 if (!isRefused)
                     SetStatus(State.DOWNLOADING_ASSETS);
-                m_asksSince = null;
+                m_noReplySince = null;
                 for (var download = m_assets.UpdateAndDownloadAll(wanted, null); download.MoveNext();)
                 {
                     m_assetWasDownloaded = true;
@@ -154,7 +155,7 @@ public sealed partial class Bootstrap
                 if (isRefused)
                     SetStatus(State.ERROR);
                 else
-                    (m_loginPause, m_asksSince) = (0, GameTime.RealTime);
+                    (m_loginPause, m_noReplySince) = (0, GameTime.RealTime);
                 break;
             case LoginResponse.Code.INVALID_GAME_CENTER_TOKEN:
                 ForgetPlatform(Identifier.Type.GAME_CENTER);
@@ -184,10 +185,10 @@ public sealed partial class Bootstrap
         }
     }
 
-    /// <summary>That is an answer: nobody has to look after their connection.</summary>
-    private void TellOfMaintenance()
+    /// <summary>Shows that the server is under maintenance. This counts as a reply: the player isn't told to check the connection.</summary>
+    private void ShowMaintenance()
     {
-        m_asksSince = null;
+        m_noReplySince = null;
         SetStatus(State.ERROR_MAINTENANCE);
     }
 
@@ -238,7 +239,7 @@ public sealed partial class Bootstrap
         }
         if (!string.IsNullOrEmpty(SelectedAccount))
             request.selected_account = SelectedAccount;
-        // It is said until somebody has let the player in.
+        // Repeated in each request until the login has succeeded.
         if (ReplayLink.ReadReplayTag() is { } tag)
             request.replay_tag = tag;
         if (ForceNewAccount)
@@ -288,8 +289,8 @@ public sealed partial class Bootstrap
     private static AssetEntry[] ReadAssets(LoginResponse response) =>
         [.. response.asset_info.Select(a => new AssetEntry(a.name ?? "", a.hash ?? "", a.url ?? ""))];
 
-    /// <summary>The login service let us in: connect, load the tables, take the first map.</summary>
-    private IEnumerator Enter(LoginResponse response, Action? onSessionReady)
+    /// <summary>Goes on after a successful login: connects to the server, reads the tables and waits for the first map.</summary>
+    private IEnumerator EnterGame(LoginResponse response, Action? onSessionReady)
     {
         LogBootstrapStep("loginserver_login_complete");
         LaunchURL.Clear();
@@ -333,14 +334,14 @@ public sealed partial class Bootstrap
             StaticData.Load(name =>
             {
                 var text = m_assets.GetData(name, false, false);
-                // The tables outlive this start: what was read while its files went away must not stay in them.
+                // The tables are static: if this object was destroyed meanwhile, incomplete ones must not stay there.
                 return this.IsAlive() ? text : throw new OperationCanceledException("The game ended while it read its tables");
             });
         }, TaskCreationOptions.LongRunning);
         while (!SideWork.IsOver(load))
             yield return null;
         load.GetAwaiter().GetResult();
-        ZorthOptions.TakeDefaults(StaticData.Config);
+        ZorthOptions.LoadDefaults(StaticData.Config);
         LogBootstrapStep("assets_loaded");
         while (AppController.Instance == null)
             yield return null;
@@ -354,6 +355,7 @@ public sealed partial class Bootstrap
         SetStatus(State.DONE);
     }
 
+    /// <summary>Gives the identity session its token.</summary>
     private void Attach(Action? onSessionReady)
     {
         Log.Info("pexil info update requested");

@@ -10,8 +10,8 @@ using Analytics = Zorth.Client.Platform.Analytics;
 namespace Zorth.Client.Startup;
 
 /// <summary>
-/// The persistent start-up object: made by the splash, destroyed by a reboot. It boots the client, logs in,
-/// and tells how far it has come.
+/// Starts the game: loads texts and tables, logs in, connects, and tells how far that has come. The splash screen creates it, a restart of the game
+/// destroys it.
 /// </summary>
 [UpdateOrder(UpdateOrders.Startup)]
 public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
@@ -46,21 +46,24 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
 
     public State Status { get; private set; }
 
+    /// <summary>How far start-up has come, from 0 to 1.</summary>
     public float Progress { get; private set; }
 
     public Session? Session { get; private set; }
 
+    /// <summary>Whether <see cref="Session"/> knows the player.</summary>
     public bool IsSessionReady { get; private set; }
 
-    /// <summary>What speaks to the makers' customer support on this platform; a desktop has nothing that does.</summary>
+    /// <summary>This platform's connection to the makers' customer support; a desktop has none.</summary>
     public static ICustomerSupport? SupportSDK { get; set; }
 
-    /// <summary>Ready to be asked; null where there is none or the remote configuration doesn't want it.</summary>
+    /// <summary>The customer support, once the player is logged in there; null if there is none or the remote configuration forbids it.</summary>
     public ICustomerSupport? Support { get; private set; }
 
-    /// <summary>The remote configuration allows it.</summary>
+    /// <summary>Whether the remote configuration allows the customer support.</summary>
     public bool IsSupportEnabled { get; private set; }
 
+    /// <summary>The days on which there are free-for-all battles.</summary>
     public FFAData FFA { get; } = new();
 
     public bool TOSRequested { get; set; }
@@ -69,7 +72,7 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
 
     public string LoginErrorMessage { get; private set; } = "";
 
-    /// <summary>When a suspension ends; absent for a ban.</summary>
+    /// <summary>When a suspension ends, as a UTC file time; null for a ban without an end.</summary>
     public long? LoginBanEnd { get; private set; }
 
     public IEnumerable<AccountEntry> Accounts { get; private set; } = [];
@@ -82,7 +85,7 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
 
     public static bool NewVersionAvailable { get; set; }
 
-    /// <summary>The next login request asks for a new account.</summary>
+    /// <summary>Whether the next login request asks for a new account.</summary>
     public static bool ForceNewAccount { get; set; }
 
     public static bool IsForumLinkEnabled => !string.IsNullOrEmpty(StaticData.GetConfigStringOrDefault("FORUM_REGISTRATION_URI", null));
@@ -127,7 +130,7 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
         AndroidPermissionsPlugin.System.RequestPermission("android.permission.POST_NOTIFICATIONS", _ => { });
     }
 
-    /// <summary>The server's texts, or the game's own if those can't be read.</summary>
+    /// <summary>Loads the server's texts, or those that came with the game if they can't be read.</summary>
     internal static void LoadLocalization(Assets assets, bool reset)
     {
         if (reset)
@@ -147,13 +150,13 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
         Localization.Instance.Load("localization", name => assets.GetData(name, true, true), false);
     }
 
-    /// <summary>Switches off what stands in the scene until start-up is through.</summary>
+    /// <summary>Disables the scene's objects until start-up is complete.</summary>
     private void DisableObjects()
     {
         m_objects = [];
         foreach (var root in Scenes.Roots.ToArray())
         {
-            // News of the last session, shown or waiting, goes with it.
+            // Notifications of the last session are over.
             if (root.Get<NotificationPopup>() != null)
             {
                 root.Destroy();
@@ -167,8 +170,10 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
         }
     }
 
+    /// <summary>Forgets the objects that start-up has disabled: the next scene replaces them.</summary>
     public void ClearDisabledObjects() => m_objects = null;
 
+    /// <summary>Enables the objects that start-up has disabled.</summary>
     public void EnableObjects()
     {
         foreach (var o in m_objects ?? [])
@@ -188,7 +193,7 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
             yield return null;
         if (load is { IsCompletedSuccessfully: true, Result: { } template })
             template.Copy(name: template.Name).KeepAcrossScenes();
-        // The harbour begins with it.
+        // The harbour's music.
         SoundEvents.Prepare("music/menu");
     }
 
@@ -212,7 +217,7 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
     public static void LogBootstrapStep(string stepName) =>
         Analytics.Log("bootstrap_step_complete", new Dictionary<string, string> { ["bootstrap_stage"] = stepName }, false);
 
-    /// <summary>Runs each time the identity session got a fresh payload.</summary>
+    /// <summary>Called each time the identity session got a new token: asks for the player's consents and the remote configuration.</summary>
     private void OnSessionReady()
     {
         if (Session is not { } session)
@@ -253,10 +258,10 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
 
     protected override void OnUpdate()
     {
-        if (m_asksSince is not { } since || GameTime.RealTime - since < LongestSilence)
+        if (m_noReplySince is not { } since || GameTime.RealTime - since < LongestSilence)
             return;
-        // It asks on behind the word.
-        m_asksSince = null;
+        // The requests go on while the player sees the dialog.
+        m_noReplySince = null;
         SetStatus(State.ERROR);
     }
 

@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>Says why the connection ended, and offers the way back.</summary>
+/// <summary>Tells the player why the connection ended, and offers to reconnect. After a time-out the game does so by itself.</summary>
 public sealed class DisconnectedDialog : SingletonBehaviour<DisconnectedDialog>
 {
     private const int UdpFailureThreshold = 2;
@@ -60,7 +60,7 @@ public sealed class DisconnectedDialog : SingletonBehaviour<DisconnectedDialog>
         }
     }
 
-    /// <summary>It stays through the next starts until it is answered, and there is one at a time.</summary>
+    /// <summary>Shows an alert unless it is open already: it stays through restarts of the game until the player closes it.</summary>
     private static void ShowNotice(SceneObject template)
     {
         if (Scenes.FindNamed(template.Name) == null)

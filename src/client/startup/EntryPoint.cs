@@ -4,10 +4,10 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>Begins the game: sets the quality, waits for the permissions that a phone's player has to grant, and goes on to the splash.</summary>
+/// <summary>Runs first: sets the graphics quality, on phones waits until the player has granted the permissions, and then loads the splash screen.</summary>
 public sealed class EntryPoint : Behaviour
 {
-    /// <summary>The template of the question; it names the permissions.</summary>
+    /// <summary>The template of the dialog that asks for the permissions; it also lists them.</summary>
     [Bound] private string m_permissions = "Permissions";
 
     protected override void OnStart()
@@ -18,7 +18,7 @@ public sealed class EntryPoint : Behaviour
 
     private IEnumerator Enter()
     {
-        // A desktop has nobody to ask, and loses no time over the question either.
+        // A desktop asks for no permissions, so the dialog isn't even loaded.
         if (AndroidPermissionsPlugin.System is not AndroidPermissionsNullImpl)
         {
             Log.Info("Requesting Android permissions");

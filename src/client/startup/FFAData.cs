@@ -2,14 +2,14 @@ using System.Globalization;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>On which days of the week everyone may fight for himself; 0 is Sunday.</summary>
+/// <summary>The days of the week on which there are free-for-all battles; 0 is Sunday.</summary>
 public sealed class FFAData
 {
     public bool Enabled { get; private set; }
 
     public List<int> DaysOfWeek { get; } = [];
 
-    /// <summary>Reads days parted by commas; what is no day is passed over.</summary>
+    /// <summary>Reads the numbers of the days, separated by commas. Anything else is ignored.</summary>
     public void Read(string text)
     {
         foreach (var part in text.Split(','))

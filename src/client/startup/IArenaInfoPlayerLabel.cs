@@ -2,7 +2,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>A line for one player on the loading screen.</summary>
+/// <summary>Shows one player of the coming battle on the loading screen.</summary>
 public interface IArenaInfoPlayerLabel
 {
     void Init(ArenaInfo.Player player);

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>Shows start-up as the first quarter and the scene's load as the rest.</summary>
+/// <summary>Shows the progress of start-up in the first quarter of the bar, and that of the scene's load in the rest.</summary>
 public sealed class LoadingBar : Behaviour
 {
     [Bound] private LoadingScreen m_loadingScreen = null!;

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>Explains a failed start: no connection, maintenance, a client too old, a ban.</summary>
+/// <summary>Explains why the game can't start: no connection, maintenance, an old version of the client, or a ban.</summary>
 public sealed class LoadingErrorDialog : Behaviour
 {
     public const string Title = "MT_ERROR";
@@ -31,7 +31,7 @@ public sealed class LoadingErrorDialog : Behaviour
         m_banDialog.Active = isBan;
         m_versionDialog.Active = state == Bootstrap.State.ERROR_TOO_OLD;
         m_errorDialog.Active = !isBan && !m_versionDialog.Active;
-        // Where no store is known the player brings the new version, and then tries again.
+        // Without a store the player has to install the new version elsewhere and then restarts.
         m_versionButton.TextID = StorePage.Exists ? "MB_UPDATE" : "MB_RESTART";
         switch (state)
         {
@@ -60,7 +60,7 @@ public sealed class LoadingErrorDialog : Behaviour
             m_timer.TargetTimeStamp = time;
     }
 
-    /// <summary>Starts over; the way on where the game has stopped trying by itself.</summary>
+    /// <summary>Restarts the game, which may have stopped trying to connect.</summary>
     public void Restart() => AppController.Instance?.Reboot();
 
     public void OpenStore()

@@ -15,16 +15,16 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>Covers the client from the splash to the first map, and every map load later. It lives across scenes until the map may be shown.</summary>
+/// <summary>Covers the game from the splash screen until the first map is shown, and again while each later map is loaded. It survives the change of the scene.</summary>
 public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
 {
-    /// <summary>A battle doesn't wait, the harbour does.</summary>
-    private const double LongestWaitForLand = 4, LongestWaitForTown = 25;
+    /// <summary>Seconds for which the screen stays until the land is built: few for a battle, which begins without the player, more for the harbour.</summary>
+    private const double LongestWaitForBattle = 4, LongestWaitForHarbour = 25;
 
-    /// <summary>A server that lives but sends no map, or never lets it be shown, isn't waited for any longer.</summary>
+    /// <summary>Seconds after which the player is told that the server sends no map, or doesn't let it be shown.</summary>
     private const double LongestWaitForServer = 40;
 
-    private const float RowsThatFit = 5;
+    private const float MaxRows = 5;
 
     private static LoadMap? s_mapToLoad;
     private static bool s_showLoadingBar;
@@ -49,7 +49,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
     private bool m_removeStarted;
     private double m_waitsSince;
 
-    /// <summary>For routines that wait until the map is in sight.</summary>
+    /// <summary>Waits until the map is shown and this screen is gone.</summary>
     public static Wait UntilGone => Wait.Until(() => Account.Current.IsMapShown && !Instance.IsAlive());
 
     /// <summary>Covers the screen until the next map comes.</summary>
@@ -78,7 +78,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
 
     public float SceneLoadProgress() => m_sceneLoadOperation?.Progress ?? 0;
 
-    /// <summary>A full-screen picture by its path, such as "loading/Splash"; null with a message if it isn't there.</summary>
+    /// <summary>Loads a full-screen picture by its path, such as "loading/Splash"; null if there is none.</summary>
     public static Texture? LoadTextureFromStreamingAssets(string path)
     {
         if (Content.Load<Texture>(path) is { } texture)
@@ -89,7 +89,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
 
     protected override void OnEnable()
     {
-        // Nothing below the curtain hears them.
+        // So that no screen below this one gets them.
         this.TakeKeys();
         Scenes.Loaded += OnSceneLoaded;
         Bootstrap.StatusChanged += OnStatusChanged;
@@ -187,15 +187,15 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
         ShowTeam(enemies, m_enemyTeam, m_enemyLabel);
     }
 
-    /// <summary>The best first; fleets get numbers in the order in which they appear.</summary>
+    /// <summary>Lists a team's players, the best first. Fleets get numbers in the order in which they appear.</summary>
     private static void ShowTeam(IEnumerable<ArenaInfo.Player> players, SceneObject parent, string template)
     {
         if (Content.Load<SceneObject>(template) is not { } label)
             return;
         var fleets = new List<uint>();
         var sorted = players.OrderByDescending(p => p.infamy).ThenByDescending(p => p.captain_level).ToList();
-        // Where all fight all, the others are many.
-        parent.Transform.LocalScale = new System.Numerics.Vector3(Math.Min(1, RowsThatFit / Math.Max(sorted.Count, 1)));
+        // In a free-for-all there are more opponents than rows.
+        parent.Transform.LocalScale = new System.Numerics.Vector3(Math.Min(1, MaxRows / Math.Max(sorted.Count, 1)));
         foreach (var player in sorted)
         {
             if (player.fleet_idSpecified)
@@ -229,8 +229,8 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
         StartRoutine(FadeAway());
     }
 
-    /// <summary>The last scene, and what building land and sky took, would stay several times as large as all that is in use; nobody sees the pause here.</summary>
-    private static void TidyUp()
+    /// <summary>Gives memory back to the system: that of the last scene and of building the land is several times what is in use. Here nobody notices the pause.</summary>
+    private static void FreeMemory()
     {
         if (GameWindow.Current == null)
             return;
@@ -238,8 +238,8 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
         SpareMemory.GiveBack();
     }
 
-    /// <summary>It fills the screen, and each map has one of its own.</summary>
-    private static void ForgetPicture()
+    /// <summary>Unloads the map's loading picture, which is as large as the screen.</summary>
+    private static void UnloadPicture()
     {
         if (PlayedMap.MapData?.LoadingScreen is not { Length: > 0 } path)
             return;
@@ -258,15 +258,15 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
             ["load_duration"] = (m_endTime.Value - m_startTime).TotalSeconds.ToString(invariant),
             ["duration"] = (GameTime.UtcNow - m_startTime).TotalSeconds.ToString(invariant),
         }, true);
-        // The land is built beside all else; it should stand when the curtain rises.
-        var latest = GameTime.RealTime + (PlayedMap.IsHub ? LongestWaitForTown : LongestWaitForLand);
+        // The land is built in the background and should be complete when the map is shown.
+        var latest = GameTime.RealTime + (PlayedMap.IsHub ? LongestWaitForHarbour : LongestWaitForBattle);
         while (Scenes.FindOne<MapWorld>() is { IsReady: false } && GameTime.RealTime < latest)
             yield return null;
-        TidyUp();
+        FreeMemory();
         for (var frame = 0; frame < 3; frame++)
             yield return null;
         var groups = new[] { Object, LoadingTips.Instance?.Object }.OfType<SceneObject>().Distinct().Select(o => o.GetOrAdd<ControlGroup>()).ToList();
-        // The curtain catches clicks until it is gone: they were meant for what stood there before.
+        // Until it is gone this screen catches clicks, which were meant for what it showed.
         for (var opacity = 1f; opacity > 0; opacity -= 3 * GameTime.Delta)
         {
             foreach (var group in groups)
@@ -274,7 +274,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
             yield return null;
         }
         Remove();
-        ForgetPicture();
+        UnloadPicture();
         var (took, since) = ((GameTime.UtcNow - m_startTime).TotalSeconds, (GameTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime()).TotalSeconds);
         Log.Info(FormattableString.Invariant($"{PlayedMap.MapData?.FileName} took {took:0.0} s and can be played {since:0.0} s after the program's start"));
     }

@@ -8,7 +8,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>Shows tips that fit the captain, ten seconds each, in a new order every round.</summary>
+/// <summary>Shows tips that suit the player's level, ten seconds each, in random order.</summary>
 public sealed class LoadingTips : SingletonBehaviour<LoadingTips>
 {
     [Bound] private TextLocalizer m_text = null!;

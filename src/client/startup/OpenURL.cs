@@ -6,6 +6,7 @@ namespace Zorth.Client.Startup;
 /// <summary>Handlers for buttons that open pages. Only absolute http and https addresses are ever opened.</summary>
 public sealed class OpenURL : Behaviour
 {
+    /// <param name="url">An address, or the key in the server's configuration that has one.</param>
     public void Open(string url) => Device.OpenLink(StaticData.GetConfigStringOrDefault(url, url));
 
     public void GoToForums() => AppController.AskForForum();

@@ -4,10 +4,10 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>Plays the maker's logo and tells when it has been seen long enough.</summary>
+/// <summary>Plays the animation of the maker's logo, and raises an event at its end.</summary>
 public sealed class QuorbLogoAnimation : Behaviour
 {
-    /// <summary>Long enough to read the notice on healthy gaming, which the Chinese market demands.</summary>
+    /// <summary>How long the logo stays in China, so that the notice on healthy gaming, which is required there, can be read.</summary>
     private const float NoticeSeconds = 6;
 
     /// <summary>The whole start has to fit into a few seconds, so the logo is short.</summary>
@@ -29,7 +29,7 @@ public sealed class QuorbLogoAnimation : Behaviour
         StartRoutine(Sound());
     }
 
-    /// <summary>The texts are being loaded meanwhile.</summary>
+    /// <summary>Shows the notice on healthy gaming as soon as the texts are loaded.</summary>
     private IEnumerator ShowNotice()
     {
         while (Localization.Instance.Locale == null)
@@ -37,7 +37,7 @@ public sealed class QuorbLogoAnimation : Behaviour
         m_healthyGamingText.Active = true;
     }
 
-    /// <summary>The first picture comes before the first sound is ready.</summary>
+    /// <summary>Plays the logo's sound as soon as it is loaded, but not if that takes too long.</summary>
     private IEnumerator Sound()
     {
         for (var until = GameTime.RealTime + m_seconds / 2; GameTime.RealTime < until && SoundEvents.LengthOf(m_audio) == 0;)

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>The scene between two starts: it ends the start-up object and goes back to the splash.</summary>
+/// <summary>Restarts the game: this scene, in which nothing else is left, destroys the start-up object and loads the splash screen.</summary>
 public sealed class RebootTrampoline : Behaviour
 {
     protected override void OnStart() => StartRoutine(Reboot());

@@ -3,25 +3,25 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>The one login service that the game talks to.</summary>
+/// <summary>The address, keys and ids of the login service that the game uses.</summary>
 public static class ServerEnvironment
 {
-    private static string? s_redirected;
-    private static string s_home = "";
+    private static string? s_redirectedAddress;
+    private static string s_address = "";
     private static string? s_file;
-    private static DateTime s_written;
+    private static DateTime s_fileWritten;
 
-    /// <summary>Empty for the default environment.</summary>
+    /// <summary>The name of the server's settings; empty for the default ones.</summary>
     public static string Name { get; set; } = "";
 
     /// <summary>Base address of the login service, without a slash at its end.</summary>
     public static string ServerURL
     {
-        get => s_redirected ?? s_home;
-        set => (s_home, s_redirected) = (value, null);
+        get => s_redirectedAddress ?? s_address;
+        set => (s_address, s_redirectedAddress) = (value, null);
     }
 
-    /// <summary>Texts loaded before stay when data files were downloaded.</summary>
+    /// <summary>Whether texts that were loaded earlier stay when new data files have been downloaded.</summary>
     public static bool UseServerLocalization { get; set; }
 
     /// <summary>Encrypts requests to the login service; 32 bytes.</summary>
@@ -30,12 +30,12 @@ public static class ServerEnvironment
     /// <summary>Decrypts its replies; 32 bytes.</summary>
     public static byte[] LoginServerKey { get; set; } = [];
 
-    /// <summary>Who the game is to the identity service; settings of an environment, not of the build.</summary>
+    /// <summary>The id and the secret by which the identity service knows the game.</summary>
     public static string PexilClientId { get; set; } = "";
 
     public static string PexilClientSecret { get; set; } = "";
 
-    /// <summary>Who the game is to the customer support, and where that is; settings of an environment, too.</summary>
+    /// <summary>The id by which the customer support knows the game, and its address.</summary>
     public static string SupportPlatformId { get; set; } = "";
 
     public static string SupportDomain { get; set; } = "";
@@ -44,7 +44,7 @@ public static class ServerEnvironment
 
     public static string RefreshServerURL => ServerURL + "/refresh";
 
-    /// <summary>The practice store's book, which costs nothing; other servers have stores of their own.</summary>
+    /// <summary>Where purchases in the practice store are recorded, which cost nothing.</summary>
     public static string StoreURL => ServerURL + "/practice_store";
 
     /// <summary>Points the game at a server.</summary>
@@ -58,22 +58,22 @@ public static class ServerEnvironment
         Orvex.PrivacyWeb.Address = settings.PrivacyPage;
     }
 
-    /// <summary>Points the game at the server that a settings file describes; says what is wrong with the file.</summary>
+    /// <summary>Points the game at the server that a settings file describes. Throws a <see cref="FormatException"/> that tells what is wrong with the file.</summary>
     public static void UseFile(string path)
     {
         var written = File.GetLastWriteTimeUtc(path);
         Use(ServerSettings.Load(path));
-        (s_file, s_written) = (path, written);
+        (s_file, s_fileWritten) = (path, written);
     }
 
-    /// <summary>A server that was started anew wrote its settings anew: the next login finds it there.</summary>
+    /// <summary>Reads the settings file again if it has changed: a practice server writes a new one whenever it starts.</summary>
     public static void Refresh()
     {
-        if (s_file == null || !File.Exists(s_file) || File.GetLastWriteTimeUtc(s_file) == s_written)
+        if (s_file == null || !File.Exists(s_file) || File.GetLastWriteTimeUtc(s_file) == s_fileWritten)
             return;
         try
         {
-            // It may have been chosen by another name than its own.
+            // The name was perhaps set later, and stays.
             var name = Name;
             UseFile(s_file);
             Name = name;
@@ -84,18 +84,18 @@ public static class ServerEnvironment
         }
     }
 
-    /// <summary>Follows a redirect of the login service until the next reboot; false if its address can't be trusted.</summary>
+    /// <summary>Uses the address that the login service redirects to, until the game restarts. False if the address isn't safe: then nothing changes.</summary>
     public static bool Redirect(string? address)
     {
         if (!ServerSettings.IsSafeAddress(address))
             return false;
-        s_redirected = address!.TrimEnd('/');
+        s_redirectedAddress = address!.TrimEnd('/');
         return true;
     }
 
-    /// <summary>Back to the address in force before any redirect.</summary>
-    public static void ForgetRedirect() => s_redirected = null;
+    /// <summary>Returns to the address in use before any redirect.</summary>
+    public static void ForgetRedirect() => s_redirectedAddress = null;
 
-    /// <summary>The name of a stored preference here: all environments share one set.</summary>
+    /// <summary>The key of a stored preference for this server. All servers share the same ones.</summary>
     public static string GetKey(string key) => key;
 }

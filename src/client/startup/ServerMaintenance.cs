@@ -7,10 +7,11 @@ using Scope = Zorth.Proto.ServerMaintenance.Scope;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>The notice of an announced maintenance, over everything in the harbour. Once it has been read only the time is left, and again all in the last minute.</summary>
+/// <summary>Announces in the harbour that the server will be shut down. After some seconds the notice shrinks to a countdown, and in the last minute it is shown in full again.</summary>
 public sealed class ServerMaintenance : Behaviour
 {
-    private const int Reading = 12, LastMinute = 60;
+    /// <summary>In seconds.</summary>
+    private const int FullNotice = 12, LastMinute = 60;
 
     private static Proto.ServerMaintenance? s_msg;
 
@@ -29,14 +30,14 @@ public sealed class ServerMaintenance : Behaviour
         if (Scenes.FindTagged("TopmostCanvas") is not { } canvas || Content.Load<SceneObject>("ServerMaintenance") is not { } template)
             return;
         s_msg = msg;
-        // Plans change: the later word takes the place of the earlier one.
+        // A later announcement replaces the earlier one.
         var notice = canvas.GetInChildren<ServerMaintenance>() ?? template.Copy(canvas).Require<ServerMaintenance>();
         notice.m_since = GameTime.RealTime;
         notice.StopAllRoutines();
         notice.StartRoutine(notice.Refresh());
     }
 
-    /// <summary>No new match may begin any more.</summary>
+    /// <summary>Whether the shutdown is so near that no new match may begin.</summary>
     public static bool IsLockdown() =>
         s_msg is { scope: Scope.Global } msg && RealtimeConnection.Instance is { } connection && msg.lockdown_frame_id < connection.Frame.Id;
 
@@ -66,7 +67,7 @@ public sealed class ServerMaintenance : Behaviour
             m_dialog.Active = false;
         m_countdownTimer.SetText(Duration(left, m_countdownTimer));
         m_reminderTime.SetText(Duration(left, m_reminderTime));
-        m_reminder.Active = left >= LastMinute && GameTime.RealTime > m_since + Reading;
+        m_reminder.Active = left >= LastMinute && GameTime.RealTime > m_since + FullNotice;
         m_notice.Active = !m_reminder.Active;
     }
 

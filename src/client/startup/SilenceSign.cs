@@ -5,17 +5,17 @@ using Zorth.Engine;
 namespace Zorth.Client.Startup;
 
 /// <summary>
-/// Tells that the server has gone silent, well before the connection counts as lost. In the harbour nothing can be bought or claimed meanwhile:
-/// it would look done and be gone again.
+/// Shows that the server hasn't answered for some seconds, well before the connection counts as lost. In the harbour nothing can be bought or claimed
+/// meanwhile: it would look done and be undone later.
 /// </summary>
 public sealed class SilenceSign : Behaviour
 {
-    /// <summary>The server says something several times a second.</summary>
+    /// <summary>In seconds. Normally the server sends something several times a second.</summary>
     private const float LongestSilence = 4;
 
     private SceneObject? m_sign;
 
-    /// <summary>Whether the player waits for the server.</summary>
+    /// <summary>Whether the sign is shown, because the server doesn't answer.</summary>
     public static bool IsShown { get; private set; }
 
     protected override void OnCreate() => ScreenKeys.BlockWhile(() => IsShown && Account.Current.IsInHarbour);

@@ -3,10 +3,10 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>Makes the start-up object while the maker's logo plays, then hands over to the loading screen. A tap skips the logo.</summary>
+/// <summary>Shows the maker's logo while the start-up object is created, then the loading screen. A click skips the logo.</summary>
 public sealed class Splashes : Behaviour
 {
-    /// <summary>The logo plays; no map is loaded meanwhile.</summary>
+    /// <summary>Whether the logo is shown. Meanwhile no map is loaded.</summary>
     public static bool Animating { get; private set; }
 
     private bool m_handingOver;
@@ -47,9 +47,9 @@ public sealed class Splashes : Behaviour
     {
         while (!Bootstrap.Instance.IsAlive())
             yield return null;
-        // A new start ends the last one's loading screen, which goes only with this frame.
+        // The last start's loading screen is destroyed only at the end of this frame.
         yield return null;
-        // Not a frame sooner: a map that may come opens the loading screen too, and would be lost to the second opening.
+        // Not a frame sooner: a map load that begins at this moment opens the loading screen too, and opening it twice would lose the map.
         Animating = false;
         if (!LoadingScreen.Instance.IsAlive())
             LoadingScreen.Show(true, null, true);

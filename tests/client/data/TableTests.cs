@@ -179,7 +179,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal((true, 5), (StaticData.IsUnlocked(Unlock.Bit.TALENTS, 0), StaticData.GetUnlockLevel(CaptainRow.ClientUnlock.EVENTS)));
 
         Preferences.Open(null);
-        ZorthOptions.TakeDefaults(StaticData.Config);
+        ZorthOptions.LoadDefaults(StaticData.Config);
         Assert.Equal((true, 0.5f), (ZorthOptions.GetBool("controls.copilot"), ZorthOptions.GetFloat("audio.music_volume")));
         ZorthPrefs.SetBool("controls.copilot", false);
         Assert.False(ZorthOptions.GetBool("controls.copilot"));

@@ -39,7 +39,7 @@ public sealed partial class RandomPlayer : IDisposable
     /// <summary>What opens something to type into.</summary>
     private readonly HashSet<string> m_writers = [];
     private readonly Func<Uri, bool> m_browser = Device.LinkOpener;
-    private readonly Func<string, IReadOnlyList<Consents.Consent>> m_asked = Consents.Asked;
+    private readonly Func<string, IReadOnlyList<Consents.Consent>> m_asked = Consents.ListRequired;
     private int m_step, m_home;
 
     /// <param name="isYoung">Of the third level, before whom most doors are locked; else everything is open, and something lies behind it.</param>
@@ -48,7 +48,7 @@ public sealed partial class RandomPlayer : IDisposable
         (m_seed, m_random) = (seed, new Random(seed));
         Device.LinkOpener = _ => true;
         if (!isYoung)
-            Consents.Asked = _ => [new Consents.Consent(Consents.PaymentServicesAct, "1", Consents.Answer.NotAnswered, [])];
+            Consents.ListRequired = _ => [new Consents.Consent(Consents.PaymentServicesAct, "1", Consents.Answer.NotAnswered, [])];
         m_journey = new Journey(frameSeconds: 1 / 30f);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
         if (isYoung)
@@ -78,7 +78,7 @@ public sealed partial class RandomPlayer : IDisposable
     public void Dispose()
     {
         m_journey.Dispose();
-        (Device.LinkOpener, Consents.Asked) = (m_browser, m_asked);
+        (Device.LinkOpener, Consents.ListRequired) = (m_browser, m_asked);
     }
 
     public void Play(int steps)

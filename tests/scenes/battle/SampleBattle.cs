@@ -56,7 +56,7 @@ public abstract partial class SampleBattle : TestScene
         Localization.Instance.Reset();
         Localization.Instance.Load("localization", Read, false);
         StaticData.Load(Read);
-        ZorthOptions.TakeDefaults(StaticData.Config);
+        ZorthOptions.LoadDefaults(StaticData.Config);
         m_ground = Engine.Scenes.FindNamed("Ground");
         m_ground?.Active = false;
         m_wasThreaded = RealtimeConnection.IsMultiThreaded;

@@ -28,7 +28,7 @@ public abstract class GameScene : TestScene
         Localization.Instance.Reset();
         Localization.Instance.Load("localization", name => ChangeTexts(ReadBuiltIn(name)), false);
         StaticData.Load(ReadBuiltIn);
-        ZorthOptions.TakeDefaults(StaticData.Config);
+        ZorthOptions.LoadDefaults(StaticData.Config);
         Dialogs = Add("Layers").Find("Dialogs")!;
         Play();
     }

@@ -13,7 +13,7 @@ namespace Zorth.Scenes;
 /// <summary>Where the law on payments holds, its notice stands beside every price in what money can buy, and packs ask once more.</summary>
 public sealed class ShopNotices : ShopScene
 {
-    private static readonly Func<string, IReadOnlyList<Consents.Consent>> s_asked = Consents.Asked;
+    private static readonly Func<string, IReadOnlyList<Consents.Consent>> s_asked = Consents.ListRequired;
     private readonly Session m_session = new(new IdentitySessionParameters());
     private IAPController? m_store;
 
@@ -31,7 +31,7 @@ public sealed class ShopNotices : ShopScene
 
     private void Ask(Func<string, IReadOnlyList<Consents.Consent>> asked)
     {
-        Consents.Asked = asked;
+        Consents.ListRequired = asked;
         new Consents(m_session).GetConsents("en", _ => { }, (_, _) => { });
     }
 

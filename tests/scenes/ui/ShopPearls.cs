@@ -25,7 +25,7 @@ public sealed class ShopPearls : ShopScene
     protected override void Visit()
     {
         m_store = SceneObject.Create("Store").AddComponent<IAPController>();
-        Orvex.Billing.Till = (_, answer) => answer(true);
+        Orvex.Billing.RecordPurchase = (_, answer) => answer(true);
         Then("what was bought before is told", () =>
         {
             var shop = new Proto.Shop { id = 1, seen = true, expiration_time = 30 * 9000, hurry_cost_multiplier = 1 };

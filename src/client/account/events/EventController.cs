@@ -7,12 +7,13 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Accounts;
 
-/// <summary>The client's copy of the live events: what the server announces, and what screens share about them.</summary>
+/// <summary>Keeps the timed events that the server announces, and sends requests about them.</summary>
 [UpdateOrder(UpdateOrders.Offers)]
 public sealed class EventController : SingletonBehaviour<EventController>
 {
     public static readonly ZorthEvent<TimedEvent> EventAdded = new();
     public static readonly ZorthEvent<TimedEvent> EventUpdated = new();
+    /// <summary>Raised with the event's id.</summary>
     public static readonly ZorthEvent<uint> EventRemoved = new();
 
     public Dictionary<uint, TimedEvent> Events { get; } = [];
@@ -35,7 +36,7 @@ public sealed class EventController : SingletonBehaviour<EventController>
             return;
         }
         var added = new TimedEvent(msg);
-        // Listeners find the event's texts in place.
+        // The texts are loaded before listeners hear of the event.
         LoadLocalisationCSV(added.ClientData.localisations);
         LoadLocalisationCSV(added.ClientData.game_mode_data?.localisation_csv);
         LoadLocalisationCSV(added.ClientData.progression_data?.localisation_csv);
@@ -46,13 +47,13 @@ public sealed class EventController : SingletonBehaviour<EventController>
 
     private void OnUpdateEvent(UpdateEvent msg)
     {
-        if (!Events.TryGetValue(msg.event_id, out var held))
+        if (!Events.TryGetValue(msg.event_id, out var existing))
         {
             Log.Error($"UpdateEvent received for event {msg.event_id} that doesn't exist!");
             return;
         }
-        (held.State, held.StateEndFrame) = (msg.state, msg.state_end_frame);
-        EventUpdated.Invoke(held);
+        (existing.State, existing.StateEndFrame) = (msg.state, msg.state_end_frame);
+        EventUpdated.Invoke(existing);
     }
 
     private void OnRemoveEvent(RemoveEvent msg)
@@ -65,24 +66,24 @@ public sealed class EventController : SingletonBehaviour<EventController>
 
     private void OnTicketTimer(TicketTimer msg)
     {
-        if (!Events.TryGetValue(msg.event_id, out var held))
+        if (!Events.TryGetValue(msg.event_id, out var existing))
         {
             Log.Error($"TicketTimer received for event {msg.event_id} that doesn't exist!");
             return;
         }
-        held.TicketTimerFrame = msg.frame;
-        EventUpdated.Invoke(held);
+        existing.TicketTimerFrame = msg.frame;
+        EventUpdated.Invoke(existing);
     }
 
     private void OnEventBigKeyRewardProgress(EventBigKeyRewardProgress msg)
     {
-        if (!Events.TryGetValue(msg.event_id, out var held))
+        if (!Events.TryGetValue(msg.event_id, out var existing))
         {
             Log.Error($"EventBigKeyRewardProgress received for event {msg.event_id} that doesn't exist!");
             return;
         }
-        held.BigKeyRewardProgress = msg.progress;
-        EventUpdated.Invoke(held);
+        existing.BigKeyRewardProgress = msg.progress;
+        EventUpdated.Invoke(existing);
     }
 
     public static void LoadLocalisationCSV(string? text)
@@ -93,21 +94,23 @@ public sealed class EventController : SingletonBehaviour<EventController>
 
     private static string SeenKey(TimedEvent e) => string.Create(CultureInfo.InvariantCulture, $"events.event_{e.EventID}_seen");
 
-    /// <summary>The player has been through the event's information pages.</summary>
+    /// <summary>Whether the player has seen the event's information pages.</summary>
     public static bool InfoSeen(TimedEvent e) => ZorthPrefs.GetInt(SeenKey(e)) == 1;
 
     public static void SetInfoSeen(TimedEvent e) => ZorthPrefs.SetInt(SeenKey(e), 1);
 
-    /// <summary>A quest of the event that is done and not yet paid.</summary>
+    /// <summary>Returns a quest of the event whose reward can be claimed; null if there is none.</summary>
     public static Quest? FindClaimableQuest(TimedEvent e) => e.ClientData.progression_data?.quest_progression != true ? null
         : QuestsController.EventQuests.Find(quest => quest.event_id == e.EventID && QuestsController.IsClaimable(quest));
 
-    /// <summary>Enough keys were spent for the great prize.</summary>
+    /// <summary>Whether the player has spent enough keys for the event's big reward.</summary>
     public static bool IsBigRewardReady(TimedEvent e) =>
         e is { State: not EventState.State.ANNOUNCED, ClientData.progression_data.key_progression: { } keys } && e.BigKeyRewardProgress >= keys.big_reward.key_req;
 
     public static bool HasClaimableRewards(TimedEvent e) => FindClaimableQuest(e) != null || IsBigRewardReady(e);
 
+    /// <summary>Buys one of the event's rewards for keys.</summary>
+    /// <param name="bought">Called when the player had enough keys.</param>
     public static void BuyEventKeyReward(TimedEvent e, int rewardIndex, Action bought)
     {
         var keys = e.ClientData.progression_data!.key_progression;
@@ -116,7 +119,7 @@ public sealed class EventController : SingletonBehaviour<EventController>
         {
             bought();
             RealtimeConnection.Send(new BuyEventKeyReward { event_id = e.EventID, reward_index = (uint)rewardIndex });
-            // Every key spent fills the big reward too.
+            // Spent keys also count towards the big reward.
             e.BigKeyRewardProgress += need;
             EventUpdated.Invoke(e);
         }, null, new Price(keys.key_resource, need));
@@ -129,7 +132,7 @@ public sealed class EventController : SingletonBehaviour<EventController>
         EventUpdated.Invoke(e);
     }
 
-    /// <summary>Reminders of what begins, ends and fills up while the player is away.</summary>
+    /// <summary>Adds reminders of events that begin or end, and of tickets that are full, while the player is away.</summary>
     public void AddEventLocalNotificatinsToQueue()
     {
         if (RealtimeConnection.Instance is not { } connection || !ZorthOptions.GetBool("notifications.events"))
@@ -166,6 +169,6 @@ public sealed class EventController : SingletonBehaviour<EventController>
         return missing >= 2 ? wait + (missing - 1) * tickets.free_timer : wait;
     }
 
-    /// <summary>Whoever asks has foretold cost and gain.</summary>
+    /// <summary>Asks the server for a bundle of tickets. The caller has already changed the balances.</summary>
     public static void BuyTickets(uint eventID, uint bundle) => RealtimeConnection.Send(new BuyEventTickets { event_id = eventID, bundle_index = bundle });
 }

@@ -1,4 +1,5 @@
 namespace Zorth.Client.Accounts;
 
-/// <summary>A reward that an event shows off: an item's text id or a resource's name.</summary>
+/// <summary>One of the best rewards that an event offers.</summary>
+/// <param name="Reward">The text id of an item or the name of a resource.</param>
 public sealed record EventTopReward(string Reward, bool IsNew);

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Accounts;
 
-/// <summary>One live event, shared by all screens that show it. Only the server moves it from state to state.</summary>
+/// <summary>An event of limited duration, as the server announced it. Only the server changes its state.</summary>
 public sealed class TimedEvent
 {
     public TimedEvent(AddEvent message)
@@ -34,21 +34,21 @@ public sealed class TimedEvent
 
     public bool IsFFA => MatchType == Data.MatchType.Type.FFA;
 
-    /// <summary>One of the battles that there always are; all others are special.</summary>
+    /// <summary>Whether it is one of the permanent battles, casual or free-for-all, and not a special event.</summary>
     public bool IsRegular => IsCasual || IsFFA;
 
-    /// <summary>The captain's level from which on one may take part; null for everybody.</summary>
+    /// <summary>The player level needed to take part; null for none.</summary>
     public int? UnlockLevel => ClientData.min_levelSpecified ? (int)ClientData.min_level : StaticData.GetUnlockLevel(CaptainRow.ClientUnlock.EVENTS);
 
     public bool IsUnlocked => UnlockLevel is not { } level || Captain.Level >= level;
 
-    /// <summary>There are no quests, keys or tickets: its page has no more to tell than its card.</summary>
+    /// <summary>Whether it has no quests, keys or tickets, so that it needs no page of its own.</summary>
     public bool IsBattleOnly => ClientData is { progression_data: null, spending_data: null };
 
-    /// <summary>When the next free ticket comes; null until the server has told.</summary>
+    /// <summary>The server frame at which the next free ticket comes; null if it isn't known.</summary>
     public uint? TicketTimerFrame { get; set; }
 
-    /// <summary>Keys counted towards the big reward.</summary>
+    /// <summary>The number of spent keys that count towards the big reward.</summary>
     public uint BigKeyRewardProgress { get; set; }
 
     public bool UseTopRewardsDialog { get; }

@@ -8,18 +8,20 @@ using Category = Zorth.Data.QuestCategory.Category;
 
 namespace Zorth.Client.Accounts;
 
-/// <summary>The guild's side of the book: boards, which of their quests the player has chosen, contributors and boosts.</summary>
+/// <summary>The part for the guild's quests: boards, the quests that the player has selected, contributors and boosts.</summary>
 public sealed partial class QuestsController
 {
     private const uint FramesADay = 2_592_000;
 
-    /// <summary>For so long an answer about a quest that goes on is good enough: two minutes.</summary>
-    private const uint FreshFrames = 3600;
+    /// <summary>How long the known contributors of a quest in progress are used before they are requested again: two minutes.</summary>
+    private const uint MaxContributorsAge = 3600;
 
     public static readonly ZorthEvent OnQuestBoostsChanged = new();
+    /// <summary>Raised when the server has sent the contributors of a quest.</summary>
     public static readonly ZorthEvent<QuestContributors> OnContributors = new();
     public static readonly ZorthEvent<GuildQuestBoard> OnQuestBoardClaimed = new();
     public static readonly ZorthEvent<ClaimableQuestBoost> OnQuestBoostClaimed = new();
+    /// <summary>Raised when other quests are selected.</summary>
     public static readonly ZorthEvent OnSelectionChanged = new();
     public static readonly ZorthEvent<GuildQuestBoard> OnBoardContributorsChanged = new();
 
@@ -32,13 +34,13 @@ public sealed partial class QuestsController
 
     private static GuildSide Guild => Account.Current.Get<GuildSide>();
 
-    /// <summary>Null without a guild, and until the server has told.</summary>
+    /// <summary>Null without a guild, and until the server has sent it.</summary>
     public static GuildQuestState? GuildQuestState => Guild.State;
 
-    /// <summary>The guild quests that the player works on.</summary>
+    /// <summary>The ids of the guild quests that the player has selected: only these make progress.</summary>
     public static IReadOnlyList<uint> SelectedQuests => Guild.Selected;
 
-    /// <summary>The oldest board on which there is still something to get.</summary>
+    /// <summary>The oldest board with a reward that can still be claimed.</summary>
     public static GuildQuestBoard? ActiveGuildQuestBoard => Guild.State?.boards.FirstOrDefault();
 
     public static uint GuildQuestExpirationFrame => Guild.State?.boards_reset_frame ?? 0;
@@ -60,7 +62,7 @@ public sealed partial class QuestsController
 
     public static GuildQuestBoard? FindQuestBoard(uint level, ulong epoch) => Guild.State?.boards.SingleOrDefault(board => board.level == level && board.epoch == epoch);
 
-    private void FollowGuild()
+    private void ListenToGuild()
     {
         this.Listen<GuildQuestState>(OnGuildQuestState);
         this.Listen<QuestSelectionChanged>(OnQuestSelectionChanged);
@@ -88,7 +90,7 @@ public sealed partial class QuestsController
         OnChanged.Invoke();
     }
 
-    /// <summary>Only the last board is worked on. What is unfinished on the others is over, and a board without anything to get goes.</summary>
+    /// <summary>Marks unfinished quests as expired on all boards but the newest, and removes boards on which nothing can be claimed. Then reads which quests are selected.</summary>
     private static void Prune(GuildQuestState state)
     {
         Guild.Selected.Clear();
@@ -113,11 +115,11 @@ public sealed partial class QuestsController
         OnSelectionChanged.Invoke();
     }
 
-    /// <summary>Its reward can't be earned any more, and nothing waits to be claimed.</summary>
+    /// <summary>Whether the board's own reward can't be earned any more, and none of its quests has one to claim.</summary>
     private static bool IsOver(GuildQuestBoard board) =>
         board.quests.TrueForAll(quest => quest.state is Quest.State.CLAIMED or Quest.State.EXPIRED) && board.quests.Exists(quest => quest.state == Quest.State.EXPIRED);
 
-    private static void Drop(GuildQuestBoard board)
+    private static void RemoveBoard(GuildQuestBoard board)
     {
         My.Quests.RemoveAll(board.quests.Contains);
         Guild.State!.boards.Remove(board);
@@ -187,13 +189,13 @@ public sealed partial class QuestsController
         OnContributors.Invoke(message);
     }
 
-    /// <summary>Who has done how much, if that is known and still holds; else the server is asked, and <see cref="OnContributors"/> tells.</summary>
+    /// <summary>Returns who has contributed how much to a quest. If that isn't known or too old, returns null and asks the server; <see cref="OnContributors"/> then brings it.</summary>
     public static QuestContributors? GetContributors(Quest quest)
     {
         if (Guild.Contributors.TryGetValue(quest.quest_id, out var known) && (
             quest.state == Quest.State.CLAIMED && known.State == Quest.State.COMPLETE
             || quest.state == known.State && (known.State is Quest.State.CLAIMED or Quest.State.COMPLETE or Quest.State.EXPIRED
-                || known.State == Quest.State.IN_PROGRESS && unchecked(Now - known.Frame) < FreshFrames)))
+                || known.State == Quest.State.IN_PROGRESS && unchecked(Now - known.Frame) < MaxContributorsAge)))
             return known.Answer;
         RequestContributors(quest);
         return null;
@@ -203,25 +205,25 @@ public sealed partial class QuestsController
 
     public static void RequestBoardContributors(uint level, ulong epoch) => RealtimeConnection.Send(new GetBoardContributors { epoch = epoch, level = level });
 
-    /// <summary>Works on one more quest; the server answers with the selection.</summary>
-    public static void SelectQuest(Quest quest) => Choose([.. Guild.Selected, quest.quest_id]);
+    /// <summary>Asks the server to select one more quest.</summary>
+    public static void SelectQuest(Quest quest) => SendSelection([.. Guild.Selected, quest.quest_id]);
 
-    public static void DeselectQuest(Quest quest) => Choose(Guild.Selected.Where(id => id != quest.quest_id));
+    public static void DeselectQuest(Quest quest) => SendSelection(Guild.Selected.Where(id => id != quest.quest_id));
 
-    private static void Choose(IEnumerable<uint> quests)
+    private static void SendSelection(IEnumerable<uint> quests)
     {
         var message = new SelectQuest();
         message.quest_id.AddRange(quests);
         RealtimeConnection.Send(message);
     }
 
-    /// <summary>Fetches the reward for a board whose quests are all claimed.</summary>
+    /// <summary>Claims the reward of a board whose quests are all claimed.</summary>
     public static void ClaimActiveBoard()
     {
         if (ActiveGuildQuestBoard is not { } board)
             return;
         RealtimeConnection.Send(new ClaimQuestBoardReward { epoch = board.epoch, level = board.level });
-        Drop(board);
+        RemoveBoard(board);
         OnChanged.Invoke();
         OnQuestBoardClaimed.Invoke(board);
         GuildTasks.Current.OnQuestBoardClaimed.Invoke(board.level, board.epoch);
@@ -230,13 +232,14 @@ public sealed partial class QuestsController
     private static void OnGuildQuestClaimed(Quest quest)
     {
         if (ActiveGuildQuestBoard is { } board && IsOver(board))
-            Drop(board);
+            RemoveBoard(board);
         GuildTasks.Current.OnQuestClaimed.Invoke(quest.quest_id);
     }
 
     private static GuildQuestBoostRow RowOf(Boost type) => StaticData.GuildQuestBoosts.Single(row => row.Type == type);
 
-    private static void Blow(GuildQuestState state, Boost type, uint battles)
+    /// <summary>Adds the battles for which a boost is active.</summary>
+    private static void AddBoost(GuildQuestState state, Boost type, uint battles)
     {
         if (IsBig(type))
             state.active_big_boosts += battles;
@@ -244,7 +247,8 @@ public sealed partial class QuestsController
             state.active_normal_boosts += battles;
     }
 
-    /// <param name="boost">The present that is taken; null for the free one of the day.</param>
+    /// <summary>Claims a boost.</summary>
+    /// <param name="boost">The boost that somebody gave; null for the free one of the day.</param>
     public static void ClaimQuestBoost(Boost type, ClaimableQuestBoost? boost, bool wantFree)
     {
         if (Guild.State is not { } state)
@@ -257,7 +261,7 @@ public sealed partial class QuestsController
         }
         RealtimeConnection.Send(request);
         if (type is Boost.NORMAL_SINGLE or Boost.BIG_SINGLE)
-            Blow(state, type, wantFree ? 1 : RowOf(type).Amount);
+            AddBoost(state, type, wantFree ? 1 : RowOf(type).Amount);
         if (!wantFree && state.claimable_boosts.Find(other => other.type == type) is { } taken)
             state.claimable_boosts.Remove(taken);
         OnQuestBoostsChanged.Invoke();
@@ -274,13 +278,13 @@ public sealed partial class QuestsController
         {
             RealtimeConnection.Send(new BuyQuestBoost { type = row.Type });
             if (Guild.State is { } state)
-                Blow(state, type, row.Amount);
+                AddBoost(state, type, row.Amount);
             onSuccess?.Invoke();
             OnQuestBoostsChanged.Invoke();
         }, null, new Price(row.BuyCurrency, row.BuyPrice));
     }
 
-    /// <summary>Switches kinds of boosts off: bit 0 fair winds, bit 1 storms.</summary>
+    /// <summary>Disables the normal boosts (bit 0), the big ones (bit 1) or both.</summary>
     public static void DisableBoosts(uint flags)
     {
         if (Guild.State is not { } state)

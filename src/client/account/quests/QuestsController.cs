@@ -12,23 +12,23 @@ using Category = Zorth.Data.QuestCategory.Category;
 namespace Zorth.Client.Accounts;
 
 /// <summary>
-/// The quest book: the client's copy of every quest but the tutorials', in the order in which they are shown. The server counts and pays;
-/// screens read the book, watch its events, and claim and exchange through it.
+/// Keeps the player's quests as the server sends them, in the order in which they are shown; those of tutorials are kept elsewhere. The server counts
+/// progress and pays rewards. Screens read the quests here, listen to the events, and call this class to claim or exchange a quest.
 /// </summary>
 public sealed partial class QuestsController : SingletonBehaviour<QuestsController>
 {
-    private const int MostDailies = 3;
+    private const int MaxDailies = 3;
     private const string LastLoginDay = "last_login_day";
 
-    /// <summary>The list or its times changed.</summary>
+    /// <summary>Raised when the list of quests or the times of the next ones have changed.</summary>
     public static readonly ZorthEvent OnChanged = new();
 
-    /// <summary>One quest's progress, step or state changed.</summary>
+    /// <summary>Raised when one quest's progress, step or state has changed.</summary>
     public static readonly ZorthEvent<Quest> OnQuestChanged = new();
 
     public static readonly ZorthEvent<Quest> OnQuestClaimed = new();
 
-    /// <summary>Also for tutorials, which the book doesn't keep.</summary>
+    /// <summary>Also raised for the quests of tutorials, which aren't kept here.</summary>
     public static readonly ZorthEvent<Quest> OnQuestAdded = new();
 
     public static readonly ZorthEvent<Quest> OnQuestRemoved = new();
@@ -43,7 +43,7 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
 
     private static State My => Account.Current.Get<State>();
 
-    /// <summary>The whole book.</summary>
+    /// <summary>The quests of all categories.</summary>
     public static IReadOnlyList<Quest> All => My.Quests;
 
     public static List<Quest> Dailies => Of(Category.DAILY_QUEST);
@@ -56,32 +56,34 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
 
     public static List<Quest> EventQuests => Of(Category.EVENT_QUEST);
 
-    /// <summary>A daily quest may be exchanged for nothing.</summary>
+    /// <summary>Whether the player can exchange a daily quest for nothing.</summary>
     public static bool FreeRerollAvailable => My.FreeRerollAvailable;
 
-    /// <summary>The server frames at which the next ones come, if they are known.</summary>
+    /// <summary>The server frame at which the next daily quest comes, if it is known.</summary>
     public static uint? NextDailyQuestFrame => My.NextDailyQuestFrame;
 
+    /// <summary>The server frame at which the next weekly quests come, if it is known.</summary>
     public static uint? NextWeeklyQuestFrame => My.NextWeeklyQuestFrame;
 
-    /// <summary>The same moments on the local clock.</summary>
+    /// <summary><see cref="NextDailyQuestFrame"/> in local time.</summary>
     public static DateTime? NextDailyQuestTime => My.NextDailyQuestTime;
 
+    /// <summary><see cref="NextWeeklyQuestFrame"/> in local time.</summary>
     public static DateTime? NextWeeklyQuestTime => My.NextWeeklyQuestTime;
 
     private static List<Quest> Of(Category category) => My.Quests.FindAll(quest => QuestComparer.CategoryOf(quest) == category);
 
     public static bool IsClaimable(Quest quest) => QuestRules.IsClaimable(quest);
 
-    /// <summary>Guild and event quests have screens of their own, with their own badges.</summary>
+    /// <summary>Whether a quest is shown on the quest board. Those of guilds and events have screens of their own.</summary>
     public static bool IsOnBoard(Quest quest) => QuestComparer.CategoryOf(quest) is not (Category.GUILD_QUEST or Category.EVENT_QUEST);
 
     public static bool HasNewQuests() => My.Quests.Exists(quest => IsOnBoard(quest) && quest.state == Quest.State.NEW);
 
     public static bool HasClaimableQuests() => My.Quests.Exists(quest => IsOnBoard(quest) && IsClaimable(quest));
 
-    /// <summary>How many papers on the board are new or done; the quests of a week share one.</summary>
-    public static int CountNews() => My.Quests.Where(quest => IsOnBoard(quest) && (quest.state == Quest.State.NEW || IsClaimable(quest)))
+    /// <summary>How many quests on the board are new or can be claimed. Those of a week count as one, as they are shown together.</summary>
+    public static int CountNewOrClaimable() => My.Quests.Where(quest => IsOnBoard(quest) && (quest.state == Quest.State.NEW || IsClaimable(quest)))
         .DistinctBy(quest => QuestComparer.CategoryOf(quest) is Category.WEEKLY_QUEST or Category.META_QUEST ? 0 : quest.quest_id).Count();
 
     public static Quest? FindQuest(uint id)
@@ -107,16 +109,16 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
         this.Listen<QuestStepComplete>(OnQuestStepComplete);
         this.Listen<QuestComplete>(OnQuestComplete);
         this.Listen(LocalNotifications.OnGather, OnGatherReminders);
-        FollowGuild();
+        ListenToGuild();
     }
 
     protected override void OnStart() => StartRoutine(OpenAtArrival());
 
-    /// <summary>The board opens by itself on the first arrival of a day, and whenever something on it is new or done.</summary>
+    /// <summary>Opens the quest board on arrival in the harbour, if it is the first one of the day or a quest is new or can be claimed.</summary>
     private static IEnumerator OpenAtArrival()
     {
         yield return Wait.Until(() => Account.Current.IsMapShown);
-        // What else opens at an arrival comes first, and one is enough.
+        // Other dialogs that open on arrival come first.
         yield return null;
         yield return null;
         var today = DateUtil.LocalDay();
@@ -127,7 +129,7 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
             Doors.Open("quests", true);
     }
 
-    /// <summary>Heard by developers' servers only.</summary>
+    /// <summary>For developers: asks the server to complete a quest. Only a developers' server does so.</summary>
     public static void DebugComplete(Quest quest)
     {
         var objectives = QuestRules.ObjectivesOf(quest);
@@ -152,10 +154,10 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
         SetNextDaily(message.next_quest_frameSpecified ? message.next_quest_frame : null);
         SetNextWeekly(message.next_weekly_quest_frameSpecified ? message.next_weekly_quest_frame : null);
         My.FreeRerollAvailable = message.free_reroll_available;
-        // What nobody has looked at stays new, however often the book comes: the server says so once.
-        foreach (var quest in message.quests.Where(quest => quest.state == Quest.State.IN_PROGRESS && My.Quests.Exists(held => held.quest_id == quest.quest_id && held.state == Quest.State.NEW)))
+        // The server marks a quest as new only the first time. Here it stays new until the player has seen it.
+        foreach (var quest in message.quests.Where(quest => quest.state == Quest.State.IN_PROGRESS && My.Quests.Exists(old => old.quest_id == quest.quest_id && old.state == Quest.State.NEW)))
             quest.state = Quest.State.NEW;
-        // The guild's quests come with the guild's state.
+        // The guild's quests come with another message.
         My.Quests.RemoveAll(quest => QuestComparer.CategoryOf(quest) != Category.GUILD_QUEST);
         Add(message.quests.Where(quest => QuestComparer.CategoryOf(quest) != Category.TUTORIAL));
         OnChanged.Invoke();
@@ -176,7 +178,7 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
 
     private static void OnNewDailyQuest(NewDailyQuest message)
     {
-        if (Dailies.Count >= MostDailies)
+        if (Dailies.Count >= MaxDailies)
             Log.Error("NewDailyQuest received but quests are already full");
         if (message.next_quest_frameSpecified)
             SetNextDaily(message.next_quest_frame);
@@ -233,12 +235,12 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
         if (message.contributorsSpecified)
             quest.contributors = message.contributors;
         OnQuestChanged.Invoke(quest);
-        // Who has no board yet wouldn't know where to go.
+        // Not before the quest board is unlocked: the player couldn't claim the reward there.
         if (StaticData.IsUnlocked(Unlock.Bit.DAILY_QUESTS, (int)Captain.Level) && Doors.Exists("quest-done"))
             Doors.Open("quest-done", message);
     }
 
-    /// <summary>Fetches a quest's reward, which the server sends. Who asks has seen that it is done and that there is room.</summary>
+    /// <summary>Claims a quest's reward, which the server then sends. The caller has checked that the quest is complete and that there is room for the reward.</summary>
     public static void Claim(Quest quest)
     {
         AudioPlayerWrapper.PostEvent("ui/quests/quest_claim_reward");
@@ -253,7 +255,7 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
         OnQuestClaimed.Invoke(quest);
     }
 
-    /// <summary>Exchanges a daily quest for another, which the server sends.</summary>
+    /// <summary>Exchanges a daily quest for another one, which the server then sends.</summary>
     public static void Reroll(Quest quest)
     {
         My.FreeRerollAvailable = false;
@@ -262,14 +264,14 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
         OnChanged.Invoke();
     }
 
-    /// <summary>Forgets quests whose time is over.</summary>
+    /// <summary>Removes quests whose time is over.</summary>
     public static void Expire(IReadOnlyCollection<Quest> quests)
     {
         if (My.Quests.RemoveAll(quests.Contains) > 0)
             OnChanged.Invoke();
     }
 
-    /// <summary>The player has looked at the board. The server isn't told.</summary>
+    /// <summary>Marks all new quests as seen. The server isn't told.</summary>
     public static void MarkQuestsSeen()
     {
         var seen = My.Quests.FindAll(quest => quest.state == Quest.State.NEW);
@@ -283,10 +285,10 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
     {
         if (NextDailyQuestTime is { } daily)
         {
-            var held = Dailies.Count;
-            if (held <= 1 && ZorthOptions.GetBool("notifications.new_quest"))
+            var count = Dailies.Count;
+            if (count <= 1 && ZorthOptions.GetBool("notifications.new_quest"))
                 LocalNotifications.Enqueue(LocalNotifications.TextFor("LOCAL_NOTIFICATION_NEW_QUEST"), daily);
-            else if (held <= 2 && ZorthOptions.GetBool("notifications.quests_full"))
+            else if (count <= 2 && ZorthOptions.GetBool("notifications.quests_full"))
                 LocalNotifications.Enqueue(LocalNotifications.TextFor("LOCAL_NOTIFICATION_QUEST_LIST_FULL"), daily);
         }
         if (NextWeeklyQuestTime is { } weekly)

@@ -4,8 +4,8 @@ using Zorth.Engine;
 namespace Zorth.Client.Accounts;
 
 /// <summary>
-/// Reminders for the time when the player is away. The ids are remembered, so that the next return cancels exactly what was scheduled. Nothing is
-/// written to the disk for that: who looks at another window may be in a battle, and the program's end saves all.
+/// Schedules notifications for the time when the player is away. Their ids are stored as preferences, so that they can be cancelled when the player
+/// returns. The preferences aren't saved at once, since that could disturb a battle; that happens when the program ends.
 /// </summary>
 public static class LocalNotifications
 {
@@ -17,19 +17,19 @@ public static class LocalNotifications
     private static readonly int[] s_reminderDays = [3, 7, 14, 21, 30];
     private static readonly List<(string Message, DateTime? FireDate)> s_localNotifQueue = [];
 
-    /// <summary>Raised when reminders are gathered: each feature enqueues what it knows to come while the player is away.</summary>
+    /// <summary>Raised before notifications are scheduled: each feature then calls <see cref="Enqueue"/> for its own.</summary>
     public static readonly ZorthEvent OnGather = new();
 
     public static void CreateChannel() => NotificationCentre.RegisterChannel(AndroidChannelId);
 
     public static void Enqueue(string message, DateTime? fireDate) => s_localNotifQueue.Add((message, fireDate));
 
-    /// <summary>A reminder's text, which may address the captain by name.</summary>
+    /// <summary>The text of a notification, in which "{0}" becomes the player's name.</summary>
     public static string TextFor(string id) => Localization.Instance.Get(id)!.Replace("{0}", string.IsNullOrEmpty(PlayerName.Name) ? "Captain" : PlayerName.Name);
 
     public static void ClearAll() => s_localNotifQueue.Clear();
 
-    /// <summary>Gathers them anew. Only the harbour knows them all.</summary>
+    /// <summary>Collects the notifications of all features again. To be called in the harbour, since only there all features are loaded.</summary>
     public static void Renew()
     {
         ClearAll();
@@ -38,6 +38,7 @@ public static class LocalNotifications
 
     public static string GetNotificationKey(int id) => PlayerPrefsNotificationIdPrefix + id.ToString(CultureInfo.InvariantCulture);
 
+    /// <summary>Schedules the features' notifications, and some for players who stay away for days.</summary>
     public static void ScheduleAll()
     {
         if (Account.Current is { IsInHarbour: true, IsMapShown: true })
@@ -66,8 +67,8 @@ public static class LocalNotifications
     public static void CancelAll()
     {
         Log.Info("LocalNotifications: CancelAll()");
-        var most = ZorthPrefs.GetInt(NotificationMaxId);
-        for (var id = 0; id <= most; id++)
+        var maxId = ZorthPrefs.GetInt(NotificationMaxId);
+        for (var id = 0; id <= maxId; id++)
         {
             if (!ZorthPrefs.HasKey(GetNotificationKey(id)))
                 continue;

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Accounts;
 
-/// <summary>Notices for later. A desktop game that has ended can't remind anybody, so they live as long as the program and are shown by it.</summary>
+/// <summary>Shows notifications at their time. On a desktop only a running program can do that, so they are lost when the game ends.</summary>
 public static class NotificationCentre
 {
     public sealed record Notice(int Id, string Title, string Text, DateTime FireTime, string Channel);
@@ -22,7 +22,7 @@ public static class NotificationCentre
 
     public static void Cancel(int id) => s_waiting.Remove(id);
 
-    /// <summary>Once a frame: shows what is due, where the player looks.</summary>
+    /// <summary>Called once a frame: shows the notifications that are due, in the game if its window has the focus, else on the desktop.</summary>
     public static void Step()
     {
         if (s_waiting.Count == 0)

@@ -94,8 +94,8 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
     {
         DebugMenu.AddAction(this, "Complete tutorial", EnterNameSelection);
         // In memory only: whoever closes the game here finds the own choice again.
-        ZorthOptions.SetForNow(CoPilot, false);
-        ZorthOptions.SetForNow(StickyThrottle, false);
+        ZorthOptions.Override(CoPilot, false);
+        ZorthOptions.Override(StickyThrottle, false);
         if (StaticData.GetConfigBoolOrDefault("COMBAT_TUTORIAL_SHOW_AUTOPILOT", false))
             m_animator.SetBool("Autopilot", true);
         ListenToPlayer();
@@ -143,8 +143,8 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
     protected override void OnDisable()
     {
         DebugMenu.Remove(this);
-        ZorthOptions.EndForNow(CoPilot);
-        ZorthOptions.EndForNow(StickyThrottle);
+        ZorthOptions.EndOverride(CoPilot);
+        ZorthOptions.EndOverride(StickyThrottle);
     }
 
     private void OnTargetReached()

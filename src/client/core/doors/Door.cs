@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth;
 
-/// <summary>On a button of a template: a click opens the named door (<c>click="OpenDoor"</c>). A button whose door doesn't exist is hidden.</summary>
+/// <summary>Lets a button in a template open the named door, see <see cref="Doors"/> (<c>click="OpenDoor"</c>). A button whose door doesn't exist is hidden.</summary>
 public sealed class Door : Behaviour
 {
     [Bound] private string m_to = "";

@@ -1,6 +1,6 @@
 namespace Zorth;
 
-/// <summary>Marks the static method that leads into a feature, with the name by which others and templates open it. It may take one value.</summary>
+/// <summary>Marks a static method that leads into a feature, for example by opening a dialog. Others call it by this name through <see cref="Doors"/>. It may take one value.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class DoorAttribute(string name) : Attribute
 {

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth;
 
-/// <summary>The ways from one feature into another. Who opens a door needs to know its name only, not who stands behind it.</summary>
+/// <summary>Calls methods of other features by the names that <see cref="DoorAttribute"/> gives them, so that features needn't know each other's classes.</summary>
 public static class Doors
 {
     private static readonly Lazy<Dictionary<string, MethodInfo>> s_doors = new(() => typeof(Doors).Assembly.GetTypes()
@@ -12,12 +12,13 @@ public static class Doors
         .Where(found => found.Door != null)
         .ToDictionary(found => found.Door!.Name, found => found.Method, StringComparer.Ordinal));
 
-    /// <summary>All names, for checks.</summary>
+    /// <summary>The names of all doors, for tests.</summary>
     public static IEnumerable<string> Names => s_doors.Value.Keys;
 
     public static bool Exists(string name) => s_doors.Value.ContainsKey(name);
 
-    /// <summary>Leads there, with what it is about. A door that doesn't exist is logged, and nothing happens.</summary>
+    /// <summary>Calls the method behind a door. A name without a door is logged, and nothing happens.</summary>
+    /// <param name="about">What the method is called with, if it takes a value: the item to show, for example.</param>
     public static void Open(string name, object? about = null)
     {
         if (!s_doors.Value.TryGetValue(name, out var method))

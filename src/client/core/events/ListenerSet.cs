@@ -15,6 +15,7 @@ internal struct ListenerSet<TListener>() where TListener : Delegate
 
     public readonly bool Any => m_listeners.Count > 0;
 
+    /// <summary>Adds a listener, or removes it if <paramref name="addition"/> is false.</summary>
     public void Set(TListener listener, bool addition)
     {
         if (m_invoking != 0)
@@ -25,6 +26,7 @@ internal struct ListenerSet<TListener>() where TListener : Delegate
             m_listeners.Remove(listener);
     }
 
+    /// <summary>Begins to call the listeners; <see cref="End"/> must follow.</summary>
     public HashSet<TListener>.Enumerator Begin()
     {
         m_invoking++;

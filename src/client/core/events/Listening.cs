@@ -3,8 +3,8 @@ using Zorth.Engine;
 namespace Zorth;
 
 /// <summary>
-/// Listening that ends by itself: what a behaviour begins in OnEnable ends when it is switched off, what it begins at any other time ends
-/// when it is destroyed. A dialog that others cover goes on hearing.
+/// Adds a behaviour's listener to an event, and removes it by itself: one added in OnEnable when the behaviour is disabled, any other one
+/// when it is destroyed. A dialog that others cover goes on listening.
 /// </summary>
 public static class Listening
 {

@@ -10,7 +10,7 @@ public abstract class SingletonBehaviour<T> : Behaviour where T : SingletonBehav
 
     protected override void OnCreate()
     {
-        // One that is switched off makes way, as a wreck's gunner does for the next ship's.
+        // An earlier one that is disabled is replaced on purpose, as the gunner of a sunken ship by that of the next ship.
         if (Instance.IsAlive() && Instance!.Enabled)
             Log.Warning($"Creating multiple instances of SingletonBehaviour<{typeof(T).FullName}>");
         Instance = (T)this;

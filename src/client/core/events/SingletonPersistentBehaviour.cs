@@ -10,7 +10,7 @@ public abstract class SingletonPersistentBehaviour<T> : Behaviour where T : Sing
 
     protected override void OnCreate() => AwakeBase();
 
-    /// <summary>A class with an OnCreate of its own calls this first and stops when it answers false: the object is a duplicate on its way out.</summary>
+    /// <summary>Registers the object. A class with an OnCreate of its own calls this first and stops when it returns false: the object is a duplicate and is being destroyed.</summary>
     protected bool AwakeBase()
     {
         if (!Instance.IsAlive())

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth;
 
-/// <summary>A gamepad with names for what is on it. Which kind of gamepad is there is settled once, at the first question.</summary>
+/// <summary>Reads a gamepad by the names of its axes and buttons. Which kind of gamepad is connected is found out once, at the first call.</summary>
 public abstract class JoystickInput
 {
     public enum Axis
@@ -36,7 +36,7 @@ public abstract class JoystickInput
     private static JoystickInput? s_impl;
     private static bool s_initialize;
 
-    /// <summary>Never: the controls on the screen stay, whatever is connected.</summary>
+    /// <summary>Whether a gamepad replaces the controls on the screen: never, they stay whatever is connected.</summary>
     public static bool IsPresent => false;
 
     protected abstract float GetAxisImpl(Axis axis);
@@ -74,7 +74,7 @@ public abstract class JoystickInput
 
     public static void Update() => Impl?.UpdateImpl();
 
-    /// <summary>The state of everything, a line each.</summary>
+    /// <summary>The state of all axes and buttons as text, a line each.</summary>
     public static string Print()
     {
         var text = new StringBuilder();

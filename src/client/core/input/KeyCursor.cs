@@ -4,24 +4,24 @@ using Zorth.Engine;
 namespace Zorth;
 
 /// <summary>
-/// The arrow keys take the pointer from control to control, and there Enter and the space bar click. So whatever the mouse can do in a menu, the
-/// keys can as well, and only what it can.
+/// Moves the mouse pointer from control to control with the arrow keys, and clicks there with Enter and the space bar. So whatever the mouse can do in a menu, the
+/// keys can as well, and nothing else.
 /// </summary>
 [UpdateOrder(UpdateOrders.KeyCursor)]
 public sealed class KeyCursor : Behaviour
 {
-    /// <summary>Of two controls the one straight ahead is nearer than one beside the way.</summary>
-    private const float Sideways = 2.5f;
+    /// <summary>How much more a distance sideways counts than one straight ahead, when the next control is chosen.</summary>
+    private const float SidewaysWeight = 2.5f;
 
-    /// <summary>In pixels; whoever moves the mouse further than this has it in hand again.</summary>
-    private const float Tremble = 3;
+    /// <summary>In pixels: a player who moves the mouse further than this uses the mouse again, and Enter no longer clicks.</summary>
+    private const float MouseTolerance = 3;
 
     private const int FingerId = Pointers.FirstLentId - 1;
 
-    private Vector2? m_at;
+    private Vector2? m_position;
 
-    /// <summary>What the arrows led to. What comes up in its place later costs no pearls by a key.</summary>
-    private SceneObject? m_reached;
+    /// <summary>The control that the arrow keys led to. If another one appears in its place, a key buys nothing there for pearls.</summary>
+    private SceneObject? m_target;
 
     private static float Pressed(Key key) => Input.Repeats.Contains(key) ? 1 : 0;
 
@@ -29,41 +29,41 @@ public sealed class KeyCursor : Behaviour
     {
         if (Input.TypingInto != null)
             return;
-        if (m_at is { } at && Vector2.Distance(at, Input.MousePosition) > Tremble)
-            m_at = null;
-        var way = new Vector2(Pressed(Key.Right) - Pressed(Key.Left), Pressed(Key.Up) - Pressed(Key.Down));
-        if (way != Vector2.Zero)
-            Go(Vector2.Normalize(way));
-        else if (m_at is { } here && (Input.UseKey(Key.Enter) || Input.UseKey(Key.Space)) && Pointers.ObjectAt(here) is { } under && Pointers.Counts(under)
-            && (under.GetInParents<Control>() is not { } control || control.Object == m_reached || !Presses.PricesOf(control.Object).Exists(price => price.IsDear)))
+        if (m_position is { } at && Vector2.Distance(at, Input.MousePosition) > MouseTolerance)
+            m_position = null;
+        var direction = new Vector2(Pressed(Key.Right) - Pressed(Key.Left), Pressed(Key.Up) - Pressed(Key.Down));
+        if (direction != Vector2.Zero)
+            MoveTowards(Vector2.Normalize(direction));
+        else if (m_position is { } here && (Input.UseKey(Key.Enter) || Input.UseKey(Key.Space)) && Pointers.ObjectAt(here) is { } under && Pointers.Counts(under)
+            && (under.GetInParents<Control>() is not { } control || control.Object == m_target || !Presses.PricesOf(control.Object).Exists(price => price.IsDear)))
         {
             Pointers.Press(FingerId, under, here);
             Pointers.Release(FingerId);
         }
     }
 
-    private void Go(Vector2 way)
+    private void MoveTowards(Vector2 direction)
     {
         var from = Input.MousePosition is { X: >= 0, Y: >= 0 } mouse ? mouse : new Vector2(Device.ScreenWidth, Device.ScreenHeight) / 2;
         var next = Scenes.FindAll<Control>().Where(control => control.Works && control is not Scrollbar)
-            .Select(control => (Control: control, Far: Distance(Pointers.MiddleOf(control.Object) - from, way)))
+            .Select(control => (Control: control, Far: Distance(Pointers.MiddleOf(control.Object) - from, direction)))
             .Where(found => found.Far < float.MaxValue).OrderBy(found => found.Far)
-            .FirstOrDefault(found => IsAtHand(found.Control)).Control;
+            .FirstOrDefault(found => CanBeReached(found.Control)).Control;
         if (next == null)
             return;
         Reveal(next);
-        (m_at, m_reached) = (Pointers.MiddleOf(next.Object), next.Object);
-        Input.PutMouse(m_at.Value);
+        (m_position, m_target) = (Pointers.MiddleOf(next.Object), next.Object);
+        Input.PutMouse(m_position.Value);
     }
 
-    private static float Distance(Vector2 to, Vector2 way)
+    private static float Distance(Vector2 to, Vector2 direction)
     {
-        var ahead = Vector2.Dot(to, way);
-        return ahead <= Tremble ? float.MaxValue : ahead + Sideways * (to - ahead * way).Length();
+        var ahead = Vector2.Dot(to, direction);
+        return ahead <= MouseTolerance ? float.MaxValue : ahead + SidewaysWeight * (to - ahead * direction).Length();
     }
 
-    /// <summary>Nothing covers it, but for the edge of its list, which can be scrolled.</summary>
-    private static bool IsAtHand(Control control)
+    /// <summary>Whether nothing covers the control. It may lie outside the visible part of its list, which can be scrolled.</summary>
+    private static bool CanBeReached(Control control)
     {
         if (Pointers.ObjectAt(Pointers.MiddleOf(control.Object))?.GetInParents<Control>() == control)
             return true;
@@ -71,7 +71,7 @@ public sealed class KeyCursor : Behaviour
             && Pointers.ObjectAt(Pointers.MiddleOf(list.Viewport.Object))?.GetInParents<ScrollView>() == list;
     }
 
-    /// <summary>Scrolls its list until it can be seen.</summary>
+    /// <summary>Scrolls the list that a control is in until the control can be seen.</summary>
     public static void Reveal(Control control)
     {
         if (control.GetInParents<ScrollView>() is not { } list || list.Content is not { } content
@@ -82,7 +82,7 @@ public sealed class KeyCursor : Behaviour
             return;
         var off = list.Viewport.Rect.Min + list.Viewport.Size / 2 - place;
         content.AnchoredPosition += new Vector2(list.Horizontal ? off.X : 0, list.Vertical ? off.Y : 0);
-        // Not beyond its ends.
+        // Not beyond the ends of the list.
         if (list.Horizontal)
             list.HorizontalPosition = Math.Clamp(list.HorizontalPosition, 0, 1);
         if (list.Vertical)

@@ -3,7 +3,7 @@ using Zorth.Engine;
 namespace Zorth;
 
 /// <summary>
-/// Escape and Enter are for the screen on top: of all that asked for them the one on the highest canvas, and there the one that opened last.
+/// Gives the keys Escape and Enter to the screen on top: of all that asked for them the one on the highest canvas, and there the one that opened last.
 /// </summary>
 public static class ScreenKeys
 {
@@ -18,24 +18,24 @@ public static class ScreenKeys
     /// <summary>When the screen on top was uncovered, as <see cref="GameTime.SeenTime"/> counts.</summary>
     private static double s_topSince;
 
-    /// <summary>Adds a reason for the keys to do nothing, such as a purchase under way.</summary>
+    /// <summary>The keys do nothing as long as this returns true, such as during a purchase.</summary>
     public static void BlockWhile(Func<bool> holds) => s_blocks.Add(holds);
 
-    /// <summary>From OnEnable: the keys are for this screen until it is switched off, but for what opens above it.</summary>
+    /// <summary>Called in OnEnable: the keys are for this screen until it is disabled, except while another one is open above it.</summary>
     public static void TakeKeys(this Behaviour screen)
     {
         Raise(screen);
         screen.AtEnd(() => Release(screen));
     }
 
-    /// <summary>The same for a part of a screen that wants Escape only.</summary>
+    /// <summary>As <see cref="TakeKeys"/>, for a part of a screen that wants Escape only.</summary>
     public static void TakeEscape(this Behaviour part)
     {
         s_withoutEnter.Add(part);
         part.TakeKeys();
     }
 
-    /// <summary>The same for a screen that comes and goes while its object stays; it must be released.</summary>
+    /// <summary>As <see cref="TakeKeys"/>, for a screen that is shown and hidden while its object stays enabled; <see cref="Release"/> must follow.</summary>
     public static void Raise(Behaviour screen)
     {
         s_screens.Remove(screen);
@@ -51,21 +51,21 @@ public static class ScreenKeys
             s_topSince = GameTime.SeenTime;
     }
 
-    /// <summary>True once a press of Escape, for the screen on top only.</summary>
+    /// <summary>Whether Escape was pressed and is meant for this screen. Uses the key up: the next call returns false.</summary>
     public static bool UseEscape(Behaviour screen) => Input.WasPressed(Key.Escape) && !IsBlocked && Top == screen && Input.UseKey(Key.Escape);
 
-    /// <summary>True once a press of Enter, for the screen on top only, if that and what is pressed have been there long enough to be seen.</summary>
+    /// <summary>Whether Enter was pressed and is meant for this screen. Uses the key up. False if the screen or <paramref name="pressed"/>, which Enter would click, has only just appeared.</summary>
     public static bool UseEnter(Behaviour screen, SceneObject pressed) =>
         Input.WasPressed(Key.Enter) && TakesEnter(screen) && Input.UseKey(Key.Enter) && Presses.Count(pressed, s_topSince);
 
-    /// <summary>Enter clicks the screen's main button, if there is one that works.</summary>
+    /// <summary>Clicks the screen's main button if Enter was pressed.</summary>
     public static void ClickMain(Behaviour screen, SceneObject root)
     {
         if (Input.WasPressed(Key.Enter) && MainButton(root) is { } main && UseEnter(screen, main.Object))
             main.Click();
     }
 
-    /// <summary>The one yellow button that works; null if there are several.</summary>
+    /// <summary>The yellow button below <paramref name="root"/> that can be clicked; null if there is none or more than one.</summary>
     public static Button? MainButton(SceneObject root) =>
         root.GetAllInChildren<Button>().FindAll(button => button.Style?.Name == MainStyle && button.Works) is [var only] ? only : null;
 
@@ -82,8 +82,8 @@ public static class ScreenKeys
             var (top, order) = (default(Behaviour), int.MinValue);
             foreach (var other in s_screens)
             {
-                if ((other.GetInParents<Canvas>()?.Order ?? 0) is var its && its >= order)
-                    (top, order) = (other, its);
+                if ((other.GetInParents<Canvas>()?.Order ?? 0) is var itsOrder && itsOrder >= order)
+                    (top, order) = (other, itsOrder);
             }
             return top;
         }

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth;
 
-/// <summary>Draws lines in the world for developers. They vanish by themselves.</summary>
+/// <summary>Draws lines in the world for developers. They vanish after the given seconds.</summary>
 public static class DebugDraw
 {
     private const float Width = 0.03f;

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth;
 
-/// <summary>Content by name, remembered until the battle's things are released. A name that was not found is remembered too.</summary>
+/// <summary>Loads content by name and keeps it until <see cref="Clear"/>. A name that was not found is remembered too.</summary>
 public static class ResourcesCache
 {
     private static readonly Dictionary<string, object?> s_cache = [];

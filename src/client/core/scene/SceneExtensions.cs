@@ -9,7 +9,7 @@ public static class SceneExtensions
 {
     public static void DestroyChildren(this Transform transform) => transform.Object.DestroyChildren();
 
-    /// <summary>The shortest turn that takes "up" to a direction of length 1.</summary>
+    /// <summary>The shortest rotation that turns the upward direction to <paramref name="up"/>, which has the length 1.</summary>
     public static Quaternion TurnUpTo(Vector3 up)
     {
         var axis = Vector3.Cross(Vector3.UnitY, up);
@@ -40,7 +40,7 @@ public static class SceneExtensions
             child.SetLayer(layer, true);
     }
 
-    /// <summary>The first descendant at a name or path, nearer levels of each branch first.</summary>
+    /// <summary>The first descendant with a name or path. First the children are searched, then each child in turn.</summary>
     public static SceneObject? FindRecursive(this SceneObject parent, string name)
     {
         if (parent.Find(name) is { } found)
@@ -106,7 +106,7 @@ public static class SceneExtensions
             model.Forced = index;
     }
 
-    /// <summary>The size of the parent's rectangle; zero where the parent is none.</summary>
+    /// <summary>The size of the parent's rectangle; zero if the parent has none.</summary>
     public static Vector2 GetParentSize(this RectTransform rtrans) => rtrans.Parent is RectTransform parent ? parent.Rect.Size : Vector2.Zero;
 
     /// <summary>Moves the rectangle so that one edge lies at a distance from the same edge of its parent; anchors, pivot and size stay.</summary>
@@ -129,7 +129,7 @@ public static class SceneExtensions
     /// <summary>An opaque colour from 0xRRGGBB.</summary>
     public static Colour FromU32(uint v) => Colour.FromBytes((byte)(v >> 16), (byte)(v >> 8), (byte)v);
 
-    /// <summary>RRGGBBAA in capitals; halves round to the even neighbour.</summary>
+    /// <summary>The colour as RRGGBBAA in capitals.</summary>
     public static string ToHexString(this Colour c)
     {
         static byte Part(float part) => (byte)MathF.Round(Math.Clamp(part, 0, 1) * 255);

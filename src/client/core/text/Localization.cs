@@ -38,7 +38,7 @@ public sealed partial class Localization : Singleton<Localization>
 
     /// <summary>
     /// Adds the texts of a file, and of the files that its group "PATCH" names. Later texts replace earlier ones. The first
-    /// file that is no patch settles the language.
+    /// file that is no patch chooses the current language.
     /// </summary>
     public void Load(string name, LoaderFunc loader, bool isPatch)
     {
@@ -136,7 +136,7 @@ public sealed partial class Localization : Singleton<Localization>
 
     public string Get(string id, string locale) => NameKeys(m_translations[locale].GetValueOrDefault(id, id));
 
-    /// <summary>"[W]" in a text is the key in that place, whatever the player's keyboard has there.</summary>
+    /// <summary>Replaces "[W]" in a text by the name of the key which the player's keyboard has in that place.</summary>
     private static string NameKeys(string text) => text.Contains('[') ? KeyPlace().Replace(text, match => KeyNames.Of(Key.A + (match.Value[1] - 'A'))) : text;
 
     [GeneratedRegex(@"\[[A-Z]\]")]
@@ -187,7 +187,7 @@ public sealed partial class Localization : Singleton<Localization>
     /// <summary>The stored language, else the system's; for texts that come from elsewhere.</summary>
     public static string GetPreferredLocale() => Market.IsChina ? Chinese : ZorthPrefs.GetString(LocaleKey, GetDeviceNativeLocale());
 
-    /// <summary>What files of the current language have behind their name, if anything.</summary>
+    /// <summary>The ending that names of files in the current language have; null for none.</summary>
     public string? LocaleToSuffix() => m_currentLocale switch
     {
         "ja" => "jp",
@@ -197,6 +197,6 @@ public sealed partial class Localization : Singleton<Localization>
         _ => null,
     };
 
-    /// <summary>Makes every label make its text again, hidden ones included.</summary>
+    /// <summary>Updates the texts of all labels, also of hidden ones.</summary>
     public static void RefreshAll() => Label.RemakeTexts();
 }

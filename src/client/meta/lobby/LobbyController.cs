@@ -77,7 +77,7 @@ public sealed partial class LobbyController : SingletonBehaviour<LobbyController
 
     protected override void OnDestroy()
     {
-        LobbyInvites.Forget();
+        LobbyInvites.ClearGuests();
         base.OnDestroy();
     }
 

@@ -31,6 +31,6 @@ public sealed class QuestsButtonNotification : Behaviour
     private IEnumerator Show()
     {
         yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInTutorial: false });
-        m_notification.Count = StaticData.IsUnlocked(Unlock.Bit.DAILY_QUESTS, (int)Captain.Level) ? QuestsController.CountNews() : 0;
+        m_notification.Count = StaticData.IsUnlocked(Unlock.Bit.DAILY_QUESTS, (int)Captain.Level) ? QuestsController.CountNewOrClaimable() : 0;
     }
 }

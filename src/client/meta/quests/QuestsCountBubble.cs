@@ -27,5 +27,5 @@ public sealed class QuestsCountBubble : CountBubble
 
     private void Refresh(Proto.Quest quest) => Refresh();
 
-    private void Refresh() => Count = QuestsController.CountNews();
+    private void Refresh() => Count = QuestsController.CountNewOrClaimable();
 }

@@ -5,7 +5,7 @@ using Zorth.Engine;
 namespace Zorth.Client.Platform;
 
 /// <summary>
-/// The data files: copies of what the server lists, each named by its hash, with an index from names to hashes; and
+/// Reads the data files: downloaded copies of what the server lists, each named by its hash, with an index from names to hashes; and
 /// those that came with the game.
 /// </summary>
 public sealed class Assets
@@ -16,14 +16,14 @@ public sealed class Assets
     private readonly OrderedDictionary<string, string> m_index = [];
     private readonly WriteErrorReporter m_keeper = new("A data file");
 
-    /// <summary>What the disk refused, by hash: it does for this session.</summary>
+    /// <summary>Files that couldn't be written to the disk, by hash. They are used from here in this session.</summary>
     private readonly Dictionary<string, byte[]> m_unwritten = [];
 
-    /// <summary>Takes a file that an update made ready.</summary>
-    /// <param name="builtIn">The copy that came with the game was used.</param>
+    /// <summary>Called with each file that an update has brought.</summary>
+    /// <param name="builtIn">Whether it is the copy that came with the game.</param>
     public delegate void AssetCallback(string name, string text, bool builtIn);
 
-    /// <summary>Opens the cache in a folder, or in the user's own. Copies that are missing or damaged drop out.</summary>
+    /// <summary>Opens the downloaded files in a folder, or in the user's own. Missing or damaged ones are ignored.</summary>
     public Assets(string? pathBase = null)
     {
         m_pathBase = pathBase ?? System.IO.Path.Combine(UserFolder.Path, "data");
@@ -50,9 +50,9 @@ public sealed class Assets
     /// <summary>The hashes of the files by name, in the order of the server's list.</summary>
     public IReadOnlyDictionary<string, string> GetIndex() => m_index;
 
-    /// <summary>The text of a file, or null.</summary>
-    /// <param name="useFallback">Take the copy that came with the game if there is no other.</param>
-    /// <param name="useClientData">Take only that copy.</param>
+    /// <summary>The text of a file; null if there is none.</summary>
+    /// <param name="useFallback">Use the copy that came with the game if there is no downloaded one.</param>
+    /// <param name="useClientData">Use only the copy that came with the game.</param>
     public string? GetData(string name, bool useFallback, bool useClientData)
     {
         if (!useClientData)
@@ -101,7 +101,7 @@ public sealed class Assets
         return text.StartsWith('\ufeff') ? text[1..] : text;
     }
 
-    /// <summary>Brings the cache up to the server's list. Whoever drives the routine steps it once a frame; it yields nothing else.</summary>
+    /// <summary>Downloads the files on the server's list that are missing here, and deletes those that are no longer on it. To be stepped once a frame; it yields only null.</summary>
     public System.Collections.IEnumerator UpdateAndDownloadAll(AssetEntry[] index, AssetCallback? callback)
     {
         foreach (var entry in index.Where(entry => !entry.IsSafe))
@@ -134,7 +134,7 @@ public sealed class Assets
         var lines = new StringBuilder();
         foreach (var (name, hash) in m_index)
             lines.Append(name).Append('\t').Append(hash).Append('\n');
-        // Until the new ones are there and listed, the old ones are all that the next start has.
+        // The old files are deleted last: if the game ends before, the next start still has them.
         if (Save("assets_index.txt", s_utf8.GetBytes(lines.ToString())))
         {
             foreach (var file in Directory.EnumerateFiles(m_pathBase).Where(file => System.IO.Path.GetFileName(file) is var name && AssetEntry.IsHash(name) && !ContainsHash(index, name)).ToArray())
@@ -143,7 +143,7 @@ public sealed class Assets
         Log.Info("asset download done");
     }
 
-    /// <summary>Keeps a copy in the folder; what the disk refuses serves this session from memory.</summary>
+    /// <summary>Writes a file to the folder. If that fails, it is kept in memory for this session.</summary>
     private bool Save(string filename, byte[] bytes)
     {
         var isWritten = m_keeper.Try(() =>

@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Platform;
 
-/// <summary>Fetches data files. Its routines yield nothing but frames, so that any caller can step them.</summary>
+/// <summary>Downloads data files. Its routines yield only null, once a frame, so that any caller can step them.</summary>
 public static class Downloader
 {
     private const int Retries = 5;
@@ -18,7 +18,7 @@ public static class Downloader
         MultiRequest = 2,
     }
 
-    /// <summary>Takes one received file.</summary>
+    /// <summary>Called with each downloaded file.</summary>
     public delegate void Callback(AssetEntry entry, string text);
 
     public static IEnumerator? Download(AssetEntry[] entries, Callback callback, Mode mode) => mode switch
@@ -29,7 +29,7 @@ public static class Downloader
         _ => null,
     };
 
-    /// <summary>Fetches all files with one request. What an answer lacks is asked for again.</summary>
+    /// <summary>Downloads all files with one request. Those that are missing in the reply are requested again.</summary>
     public static IEnumerator DownloadMultiRequest(AssetEntry[] entries, Callback callback)
     {
         for (var retries = 0; entries.Length > 1;)
@@ -74,7 +74,7 @@ public static class Downloader
         }
     }
 
-    /// <summary>One request a file, all at once; what fails is left out.</summary>
+    /// <summary>Downloads the files with one request each, all at the same time. A failed one is left out.</summary>
     public static IEnumerator DownloadParallel(AssetEntry[] entries, Callback callback)
     {
         var pending = entries.Select(entry => (entry, request: WebRequest.Get(entry.URI, TimeoutSeconds))).ToList();
@@ -110,7 +110,7 @@ public static class Downloader
             throw new IOException("Invalid hash for: " + entry.URI);
     }
 
-    /// <summary>The first address, with the last parts of the others behind it.</summary>
+    /// <summary>The address for several files in one request: that of the first file, followed by the last parts of the others.</summary>
     public static string MultiRequestURI(AssetEntry[] entries)
     {
         var address = new StringBuilder(entries[0].URI);
@@ -120,26 +120,26 @@ public static class Downloader
     }
 
     /// <summary>
-    /// Hands over the files of one answer: each has its length before it, as 4 bytes from the lowest up. Answers how many
-    /// there were.
+    /// Reads several files from one reply, and returns how many there were. Each follows its length, which is a little-endian
+    /// 32-bit number.
     /// </summary>
     public static int UnpackMultiRequest(AssetEntry[] entries, Callback callback, ArraySegment<byte> body)
     {
-        var at = 0;
+        var position = 0;
         var i = 0;
-        for (; at < body.Count && i < entries.Length; i++)
+        for (; position < body.Count && i < entries.Length; i++)
         {
-            if (body.Count - at < 4 || BinaryPrimitives.ReadInt32LittleEndian(body.AsSpan(at)) is var length && (length < 0 || length > body.Count - at - 4))
+            if (body.Count - position < 4 || BinaryPrimitives.ReadInt32LittleEndian(body.AsSpan(position)) is var length && (length < 0 || length > body.Count - position - 4))
                 throw new IOException("The answer ends in the middle of a file");
-            at += 4;
-            Check(entries[i], body.Array!, body.Offset + at, length);
-            callback(entries[i], Encoding.UTF8.GetString(body.AsSpan(at, length)));
-            at += length;
+            position += 4;
+            Check(entries[i], body.Array!, body.Offset + position, length);
+            callback(entries[i], Encoding.UTF8.GetString(body.AsSpan(position, length)));
+            position += length;
         }
         return i;
     }
 
-    /// <summary>Why a finished request gave no file, or null if it did.</summary>
+    /// <summary>Why a finished request brought no file; null if it did.</summary>
     public static string? GetError(WebRequest request) => request.Status switch
     {
         200 => request.Error ?? (request.Body.Length > 0 ? null : "Empty response"),

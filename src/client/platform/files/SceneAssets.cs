@@ -3,10 +3,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Platform;
 
-/// <summary>Pictures and other things by the short paths that screens and tables use.</summary>
+/// <summary>Loads pictures and other content by the short paths that screens and tables use.</summary>
 public static class SceneAssets
 {
-    /// <summary>The thing at the path, or null if there is none of this type.</summary>
+    /// <summary>The content at a path; null if there is none of this type.</summary>
     public static T? Get<T>(string? path) where T : class
     {
         if (!string.IsNullOrEmpty(path))
@@ -15,6 +15,6 @@ public static class SceneAssets
         return null;
     }
 
-    /// <summary>As <see cref="Get{T}"/>, but a thing that shows that something is missing instead of nothing.</summary>
+    /// <summary>As <see cref="Get{T}"/>, but returns a placeholder instead of null.</summary>
     public static T? GetOrDefault<T>(string? path) where T : class => Get<T>(path) ?? Content.Load<T>(AssetPaths.NotFound);
 }

@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Client.Platform;
 
 /// <summary>
-/// Brings preferences of older versions up to date once a login, then applies what the server chose for the A/B tests
+/// Converts preferences that an older version stored, then applies the preferences and settings of the A/B tests
 /// that the account is in.
 /// </summary>
 public static class OptionsMigration
@@ -102,6 +102,7 @@ public static class OptionsMigration
         ZorthPrefs.DeleteKey(oldName);
     }
 
+    /// <summary>Applies what the groups of A/B tests change: preferences only when the account has just joined a group, settings and unlocks at each login.</summary>
     public static void ApplyABTestDefaults(ABTestGroups groups)
     {
         foreach (var group in groups.abtest_groups)
@@ -114,7 +115,7 @@ public static class OptionsMigration
                 ZorthPrefs.SetString(key, cohort.ToString());
             foreach (var preference in group.preferences)
             {
-                // A player's later change of a preference outlives further logins in the same cohort.
+                // Only once, so that the player's later change of the preference stays.
                 if (preference.is_config)
                     SetConfig(preference);
                 else if (newlyAssigned)
@@ -203,7 +204,7 @@ public static class OptionsMigration
         }
     }
 
-    /// <summary>Replaces the first row with the key, or adds one. Option defaults stay: they come from the file only.</summary>
+    /// <summary>Replaces a value of the server's configuration, or adds it. The defaults of options don't change with it.</summary>
     public static void SetConfig(string Key, uint? U32Val, float? FloatVal, string? StringVal)
     {
         var row = new ConfigRow { Key = Key, U32Val = U32Val, FloatVal = FloatVal, StringVal = StringVal };

@@ -11,10 +11,10 @@ public static class QualityOptions
     private static bool s_halfResolution;
     private static (int Width, int Height)? s_nativeResolution;
 
-    /// <summary>Takes the size of the drawn picture; whoever draws sets it.</summary>
+    /// <summary>Called with the size in which the game is to be drawn. Set by the renderer.</summary>
     public static Action<int, int> SetResolution { get; set; } = (_, _) => { };
 
-    /// <summary>Applies what is stored; only the first call of a run does.</summary>
+    /// <summary>Applies the stored option. Only the first call does anything.</summary>
     public static void Apply()
     {
         if (s_applied)
@@ -24,7 +24,7 @@ public static class QualityOptions
         HalfResolution = ZorthPrefs.GetInt(Key, 0) != 0;
     }
 
-    /// <summary>The real size of the screen, also while half of it is drawn.</summary>
+    /// <summary>The full size of the window, even while the game is drawn at half of it.</summary>
     public static (int Width, int Height) NativeResolution
     {
         get => s_nativeResolution ??= (Device.ScreenWidth, Device.ScreenHeight);

@@ -4,12 +4,12 @@ using Zorth.Rules.Tables;
 namespace Zorth.Client.Platform;
 
 /// <summary>
-/// The player's options: what is stored, or else a default, which the configuration can replace. The player's own
+/// The values of the player's options: the stored one, or else a default, which the server's configuration can replace. The player's own
 /// choices are written with <see cref="ZorthPrefs"/> under the option's key.
 /// </summary>
 public static class ZorthOptions
 {
-    /// <summary>The player is done with the options. They open in battles too: whoever keeps one reads it anew.</summary>
+    /// <summary>Raised when the player closes the options, also during a battle. Who has kept a value must read it again.</summary>
     public static ZorthEvent Changed = new();
 
     private static readonly Dictionary<string, bool> s_boolDefaults = new()
@@ -47,16 +47,16 @@ public static class ZorthOptions
         ["audio.music_volume"] = 1,
     };
 
-    /// <summary>Values that hold for a while, each with what was stored then.</summary>
-    private static readonly Dictionary<string, (bool Value, string? Stored)> s_forNow = [];
+    /// <summary>Temporary values, each with the value that was stored when it was set.</summary>
+    private static readonly Dictionary<string, (bool Value, string? Stored)> s_overrides = [];
 
     public static bool GetBool(string key) =>
-        s_forNow.TryGetValue(key, out var now) && now.Stored == ZorthPrefs.GetString(key, null) ? now.Value : ZorthPrefs.GetBool(key, Default(s_boolDefaults, key));
+        s_overrides.TryGetValue(key, out var temporary) && temporary.Stored == ZorthPrefs.GetString(key, null) ? temporary.Value : ZorthPrefs.GetBool(key, Default(s_boolDefaults, key));
 
-    /// <summary>Replaces an option until <see cref="EndForNow"/>, or until the player chooses something. Nothing is stored.</summary>
-    public static void SetForNow(string key, bool value) => s_forNow[key] = (value, ZorthPrefs.GetString(key, null));
+    /// <summary>Replaces an option's value until <see cref="EndOverride"/>, or until the player changes the option. Nothing is stored.</summary>
+    public static void Override(string key, bool value) => s_overrides[key] = (value, ZorthPrefs.GetString(key, null));
 
-    public static void EndForNow(string key) => s_forNow.Remove(key);
+    public static void EndOverride(string key) => s_overrides.Remove(key);
 
     public static float GetFloat(string key) => ZorthPrefs.GetFloat(key, Default(s_floatDefaults, key));
 
@@ -67,8 +67,8 @@ public static class ZorthOptions
         return value;
     }
 
-    /// <summary>Takes the defaults that the configuration sets.</summary>
-    public static void TakeDefaults(IEnumerable<ConfigRow> configuration)
+    /// <summary>Replaces the defaults by those that the server's configuration has.</summary>
+    public static void LoadDefaults(IEnumerable<ConfigRow> configuration)
     {
         foreach (var row in configuration)
         {

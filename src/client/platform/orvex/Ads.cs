@@ -1,6 +1,6 @@
 namespace Orvex;
 
-/// <summary>There are no adverts on a desktop: placements can be added, but none is ever ready.</summary>
+/// <summary>The advert service. A desktop has no adverts: placements can be added, but none is ever ready.</summary>
 public sealed class Ads(Session session) : OrvexService
 {
     public enum State
@@ -36,10 +36,10 @@ public sealed class Ads(Session session) : OrvexService
     private StateChangedHandler? m_stateChanged;
     private RewardResultHandler? m_rewarded;
 
-    /// <summary>The service in use, for tests that play an advert network.</summary>
+    /// <summary>The service in use, for tests that simulate adverts.</summary>
     public static Ads? Current { get; private set; }
 
-    /// <summary>Whether a network of adverts has ever said anything: a desktop has none.</summary>
+    /// <summary>Whether there has ever been an advert: never on a desktop.</summary>
     public bool HasNetwork { get; private set; }
 
     public void SetStateChangedHandler(StateChangedHandler handler) => m_stateChanged = handler;
@@ -94,7 +94,7 @@ public sealed class Ads(Session session) : OrvexService
             new Analytics(session).Log(type == EventType.Available ? "ads_placement_available" : "ads_placement_unavailable", new Dictionary<string, string> { ["placement"] = placement });
     }
 
-    /// <summary>What an advert network would say of a placement.</summary>
+    /// <summary>Changes a placement's state, as a network of adverts would.</summary>
     public void Tell(string placement, State state)
     {
         HasNetwork = true;
@@ -102,6 +102,7 @@ public sealed class Ads(Session session) : OrvexService
         m_stateChanged?.Invoke(placement, state);
     }
 
+    /// <summary>Reports the result of a video with a reward, as a network of adverts would.</summary>
     public void TellReward(string placement, RewardResult result, string voucherId) => m_rewarded?.Invoke(placement, result, voucherId);
 
     public override void Dispose()

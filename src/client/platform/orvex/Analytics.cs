@@ -3,12 +3,12 @@ using Zorth.Engine;
 
 namespace Orvex;
 
-/// <summary>Keeps analytics events in a file of the user's own folder; nothing leaves the machine. Any thread may log.</summary>
+/// <summary>Writes analytics events to a file in the user's folder; nothing is sent anywhere. Any thread may log.</summary>
 public sealed class Analytics(Session session) : OrvexService
 {
     private const long LargestFile = 1024 * 1024;
 
-    /// <summary>Whose event it is; a file that anybody may be asked to send in doesn't tell.</summary>
+    /// <summary>The parameter with the player's id. It is left out of the file, which players may send to others.</summary>
     private const string AccountKey = "zorth_id";
 
     private static readonly Lock s_lock = new();

@@ -1,6 +1,6 @@
 namespace Orvex;
 
-/// <summary>The app's remote configuration. A desktop has no such service: the answer is what its settings say.</summary>
+/// <summary>The app's remote configuration. A desktop has no such service: the configuration is a fixed text.</summary>
 public sealed class AppConfiguration(Session session) : OrvexService
 {
     public enum ErrorCode
@@ -14,8 +14,8 @@ public sealed class AppConfiguration(Session session) : OrvexService
     public delegate void SuccessCallback(string json);
     public delegate void ErrorCallback(ErrorCode code, string message);
 
-    /// <summary>What every fetch answers.</summary>
-    public static string Answer { get; set; } = """{"EnablePSA":false,"UseHelpshift":false,"DaysOfWeek":"1,4"}""";
+    /// <summary>The configuration that every fetch returns, as JSON.</summary>
+    public static string Response { get; set; } = """{"EnablePSA":false,"UseHelpshift":false,"DaysOfWeek":"1,4"}""";
 
     public void Fetch(SuccessCallback success, ErrorCallback error)
     {
@@ -25,7 +25,7 @@ public sealed class AppConfiguration(Session session) : OrvexService
             if (session.IsDisposed)
                 error(ErrorCode.ErrorOther, "the session has ended");
             else
-                success(Answer);
+                success(Response);
         });
     }
 }

@@ -2,7 +2,7 @@ using Zorth;
 
 namespace Orvex;
 
-/// <summary>A practice store: purchases ask once and cost nothing.</summary>
+/// <summary>A store for practice: it asks the player before each purchase, which costs nothing.</summary>
 public sealed class Billing(Session session, Billing.Provider provider, bool migrateOldWallet) : OrvexService
 {
     public enum Provider
@@ -35,11 +35,11 @@ public sealed class Billing(Session session, Billing.Provider provider, bool mig
 
     public sealed record CatalogPrice(ulong PriceAmountMicros, string CurrencyCode)
     {
-        /// <summary>As players read it, in the language of now.</summary>
+        /// <summary>The price as text in the current language.</summary>
         public string LocalizedPrice => StringUtils.Euros(PriceAmountMicros / 1_000_000m);
     }
 
-    /// <param name="StoreProductName">Gives the name in the language of now.</param>
+    /// <param name="StoreProductName">Returns the name in the current language.</param>
     public sealed record Product(string VirtualProductName, Func<string> StoreProductName, string StoreProductId, CatalogPrice Price)
     {
         public string GetVirtualProductName() => VirtualProductName;
@@ -75,11 +75,11 @@ public sealed class Billing(Session session, Billing.Provider provider, bool mig
     private bool m_ready;
     private bool m_buying;
 
-    /// <summary>The store's shelf, named by the game's product ids.</summary>
-    public static Func<IReadOnlyList<Product>> Shelf { get; set; } = () => [];
+    /// <summary>Returns the products that the store sells. Set by the game.</summary>
+    public static Func<IReadOnlyList<Product>> ListProducts { get; set; } = () => [];
 
-    /// <summary>Where what was sold is written down, so that the game's server can look it up; false if that failed. It costs nothing.</summary>
-    public static Action<Product, Action<bool>> Till { get; set; } = (_, answer) => answer(true);
+    /// <summary>Records a purchase where the game's server can look it up, and calls back with whether that succeeded. Set by the game.</summary>
+    public static Action<Product, Action<bool>> RecordPurchase { get; set; } = (_, answer) => answer(true);
 
     public Provider Store { get; } = provider;
 
@@ -102,7 +102,7 @@ public sealed class Billing(Session session, Billing.Provider provider, bool mig
 
     public bool IsEnabled() => m_ready && !IsDisposed;
 
-    public IReadOnlyList<Product> GetProducts() => IsEnabled() ? Shelf() : [];
+    public IReadOnlyList<Product> GetProducts() => IsEnabled() ? ListProducts() : [];
 
     public void Purchase(Product product, PurchaseSuccessCallback success, PurchaseErrorCallback error)
     {
@@ -127,7 +127,7 @@ public sealed class Billing(Session session, Billing.Provider provider, bool mig
                 Fail(ErrorCode.ErrorOperationCanceled, PurchaseInfo.PurchaseStatus.Canceled);
                 return;
             }
-            Till(product, isWritten =>
+            RecordPurchase(product, isWritten =>
             {
                 m_buying = false;
                 if (isWritten)

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Orvex;
 
-/// <summary>What the player agreed to. A desktop asks once and remembers the answer in the preferences.</summary>
+/// <summary>The consents that the player has given or refused. A desktop asks once and stores the answer in the preferences.</summary>
 public sealed class Consents(Session session) : OrvexService
 {
     public const string PaymentServicesAct = "payment-services-act";
@@ -33,8 +33,8 @@ public sealed class Consents(Session session) : OrvexService
 
     private static IReadOnlyList<Consent> s_cache = [];
 
-    /// <summary>The consents to ask for, without answers; the game supplies their texts in the player's language.</summary>
-    public static Func<string, IReadOnlyList<Consent>> Asked { get; set; } = ConsentTexts.Asked;
+    /// <summary>Returns the consents to ask for in a language, without answers.</summary>
+    public static Func<string, IReadOnlyList<Consent>> ListRequired { get; set; } = ConsentTexts.ListRequired;
 
     private static string Key(string id) => "orvex.consent." + id;
 
@@ -55,7 +55,7 @@ public sealed class Consents(Session session) : OrvexService
         }
         Later(() =>
         {
-            s_cache = [.. Asked(locale).Select(WithAnswer)];
+            s_cache = [.. ListRequired(locale).Select(WithAnswer)];
             success(s_cache);
         });
     }

@@ -1,6 +1,6 @@
 namespace Orvex;
 
-/// <summary>The notice of a scheduled erasure. Nothing of a desktop player's is kept elsewhere, so none is ever scheduled.</summary>
+/// <summary>Would tell the player that the account is going to be erased. On a desktop that is never scheduled, since no data is stored elsewhere.</summary>
 public sealed class ErasureDialog(Session session, string locale) : OrvexService
 {
     public enum ErrorCode

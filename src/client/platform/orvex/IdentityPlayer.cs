@@ -1,4 +1,5 @@
 namespace Orvex;
 
-/// <summary>Who the identity service says is playing. On a desktop no other network is linked.</summary>
+/// <summary>The player as the identity service knows them.</summary>
+/// <param name="Networks">The linked networks; none on a desktop.</param>
 public sealed record IdentityPlayer(string PlayerId, IReadOnlyList<string> Networks);

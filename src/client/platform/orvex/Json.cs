@@ -2,14 +2,14 @@ using System.Text.Json.Nodes;
 
 namespace Orvex;
 
-/// <summary>A small reader for remote configuration.</summary>
+/// <summary>Reads values from the remote configuration.</summary>
 public sealed class Json
 {
     private readonly JsonNode? m_node;
 
     private Json(JsonNode? node) => m_node = node;
 
-    /// <summary>Text that is no JSON reads as an empty object.</summary>
+    /// <summary>Reads a JSON text; an invalid one becomes an empty object.</summary>
     public static Json Parse(string text)
     {
         try

@@ -1,6 +1,6 @@
 namespace Orvex;
 
-/// <summary>A service on the identity session. Its owner releases it; later calls fail.</summary>
+/// <summary>Base of the services that need the identity session. After <see cref="Dispose"/> calls throw an exception.</summary>
 public abstract class OrvexService : IDisposable
 {
     private bool m_disposed;
@@ -19,7 +19,7 @@ public abstract class OrvexService : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Calls back on the main thread, never inside the asking call.</summary>
+    /// <summary>Calls back on the main thread, after the current call has returned.</summary>
     protected void Later(Action callback) => Zorth.Engine.MainThread.Post(() =>
     {
         if (!m_disposed)

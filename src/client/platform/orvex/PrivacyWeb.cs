@@ -5,7 +5,7 @@ namespace Orvex;
 /// <summary>The maker's privacy page, opened in the browser.</summary>
 public static class PrivacyWeb
 {
-    /// <summary>The page's address; empty where an environment has none.</summary>
+    /// <summary>The page's address; empty if the server has none.</summary>
     public static string Address { get; set; } = "";
 
     public static bool IsAvailable => Address.Length > 0;

@@ -1,4 +1,5 @@
 namespace Orvex;
 
-/// <summary>Asks through the door "practice-purchase" whether a purchase shall go through.</summary>
+/// <summary>The question whether to buy a product, for the door "practice-purchase".</summary>
+/// <param name="Answer">To be called with the player's answer.</param>
 public sealed record PurchaseQuestion(Billing.Product Product, Action<bool> Answer);

@@ -1,6 +1,6 @@
 namespace Orvex;
 
-/// <summary>A desktop has no store prompt for ratings.</summary>
+/// <summary>The store's own window for rating the game. A desktop has none.</summary>
 public static class Ratings
 {
     public static bool IsRatingsPromptSupported() => false;

@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Orvex;
 
-/// <summary>The identity session: one for the app's lifetime.</summary>
+/// <summary>The session with the identity service. There is one as long as the game runs.</summary>
 public sealed class Session(IdentitySessionParameters parameters) : OrvexService
 {
     private const string InstallationKey = "orvex.installation";
@@ -30,10 +30,10 @@ public sealed class Session(IdentitySessionParameters parameters) : OrvexService
         }
     }
 
-    /// <summary>The session's clock in seconds.</summary>
+    /// <summary>The session's time in unix seconds.</summary>
     public long GetTime() => GameTime.UtcNow.ToUnixTimeMilliseconds() / 1000;
 
-    /// <summary>What the login service is told of the app and the device.</summary>
+    /// <summary>Information about the app and the device for the login service, as JSON.</summary>
     public string GetEnvironment()
     {
         ThrowIfDisposed();
@@ -62,7 +62,7 @@ public sealed class Session(IdentitySessionParameters parameters) : OrvexService
         return new JsonObject { ["app"] = app, ["device"] = device }.ToJsonString();
     }
 
-    /// <summary>The session calls this whenever it needs a fresh identity payload, the first time at once.</summary>
+    /// <summary>Sets what is called when the session needs a token, which <see cref="Attach"/> then gives it. The first call comes at once.</summary>
     public void SetAttachRequestedCallback(AttachRequestedCallback callback)
     {
         ThrowIfDisposed();
@@ -70,6 +70,8 @@ public sealed class Session(IdentitySessionParameters parameters) : OrvexService
         Later(() => m_attachRequested?.Invoke());
     }
 
+    /// <summary>Gives the session its token.</summary>
+    /// <param name="payload">A JSON text from the login service. It is secret.</param>
     public void Attach(string payload)
     {
         ThrowIfDisposed();
@@ -84,7 +86,7 @@ public sealed class Session(IdentitySessionParameters parameters) : OrvexService
         }
         catch (Exception e) when (e is JsonException or KeyNotFoundException or InvalidOperationException or FormatException)
         {
-            // The payload is a secret: only what is wrong with it may be told.
+            // The payload is secret: it must not be part of the message.
             throw new InvalidOperationException(string.Format(CultureInfo.InvariantCulture, "Failed to Attach() the given payload: {0}", e.GetType().Name));
         }
     }

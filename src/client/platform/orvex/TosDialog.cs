@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Orvex;
 
-/// <summary>The terms of service: shown once, and again when they change.</summary>
+/// <summary>Shows the terms of service, which the player has to accept once, and again when they change.</summary>
 public sealed class TosDialog(Session session, string locale) : OrvexService
 {
     private const string Key = "orvex.terms";
@@ -27,7 +27,7 @@ public sealed class TosDialog(Session session, string locale) : OrvexService
 
     private bool m_ready;
 
-    /// <summary>The version of the terms that the player accepts.</summary>
+    /// <summary>The current version of the terms.</summary>
     public static string Version { get; set; } = "1";
 
     private static TosState Stored => Preferences.GetString(Key) == Version ? TosState.TosStateAccepted : TosState.TosStateNotAccepted;

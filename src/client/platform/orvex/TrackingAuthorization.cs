@@ -1,6 +1,6 @@
 namespace Orvex;
 
-/// <summary>Desktops don't ask for tracking; nothing tracks.</summary>
+/// <summary>The system's question whether the game may track the player. A desktop doesn't ask, and the game doesn't track.</summary>
 public sealed class TrackingAuthorization
 {
     public enum Status

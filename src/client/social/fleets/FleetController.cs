@@ -132,7 +132,7 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
     private static void Know(MemberInfo? card)
     {
         if (card is { id: not 0 } && !KnownPlayers.KnownMemberInfos.ContainsKey(card.id))
-            KnownPlayers.Meet(card);
+            KnownPlayers.Remember(card);
     }
 
     private void OnFleetState(FleetState msg)

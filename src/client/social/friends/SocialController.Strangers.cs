@@ -43,7 +43,7 @@ public sealed partial class SocialController
     {
         var card = CardOf(msg);
         KnownPlayers.SetBlocked(card.id, card.is_blocked);
-        KnownPlayers.Meet(card);
+        KnownPlayers.Remember(card);
         OnRecognised.Invoke(card);
         AskForNext(msg.user_id);
     }

@@ -82,7 +82,7 @@ public sealed partial class SocialController : SingletonPersistentBehaviour<Soci
         foreach (var friend in msg.friends)
         {
             m_friends[friend.info.id] = friend;
-            KnownPlayers.Meet(friend.info);
+            KnownPlayers.Remember(friend.info);
         }
         foreach (var friend in msg.friends)
             OnFriendAdded.Invoke(friend);
@@ -94,7 +94,7 @@ public sealed partial class SocialController : SingletonPersistentBehaviour<Soci
     {
         foreach (var friend in msg.added)
         {
-            KnownPlayers.Meet(friend.info);
+            KnownPlayers.Remember(friend.info);
             if (!IsBlock(friend.status))
             {
                 m_friends[friend.info.id] = friend;

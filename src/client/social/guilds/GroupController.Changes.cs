@@ -124,7 +124,7 @@ public sealed partial class GroupController
         {
             Enrol(guild, card);
             guild.invites.RemoveAll(invited => invited.id == card.id);
-            KnownPlayers.Meet(card);
+            KnownPlayers.Remember(card);
             OnMemberJoined.Invoke(guild, card);
         }
         OnGroupChanged.Invoke(guild);

@@ -136,7 +136,7 @@ public sealed partial class GroupController : SingletonPersistentBehaviour<Group
         Account.Current.IsInGuild = true;
         ForgetRequests(msg.info.Group);
         foreach (var member in msg.info.members)
-            KnownPlayers.Meet(member);
+            KnownPlayers.Remember(member);
         Succeed(msg);
         OnGroupJoined.Invoke(msg.info);
     }

@@ -2,6 +2,6 @@ namespace Zorth.Client.Startup;
 
 public sealed class AndroidPermissionDeniedEventArgs(string permission, bool shouldShowRequestPermissionRationale) : AndroidPermissionEventArgs(permission)
 {
-    /// <summary>The system would ask the player again; false once they have told it never to.</summary>
+    /// <summary>Whether the system would ask the player again; false once the player has refused that.</summary>
     public bool ShouldShowRequestPermissionRationale => shouldShowRequestPermissionRationale;
 }

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>Names the permissions that the game needs and hears how far the <see cref="AndroidPermissionsPlugin"/> beside it has come with them.</summary>
+/// <summary>Lists the permissions that the game needs, and handles the events of the <see cref="AndroidPermissionsPlugin"/> on the same object, which requests them.</summary>
 public abstract class AndroidPermissionsControllerBase : Behaviour
 {
     private AndroidPermissionsPlugin m_permissionsPlugin = null!;
@@ -27,15 +27,16 @@ public abstract class AndroidPermissionsControllerBase : Behaviour
 
     protected void Continue() => m_permissionsPlugin.Continue();
 
-    /// <summary>Adds what the game needs.</summary>
+    /// <summary>Adds the permissions that the game needs.</summary>
     protected abstract void OnInitializePermissions(AndroidPermissionsInitializer permissionsInitializer);
 
+    /// <summary>Hides the explanation.</summary>
     protected abstract void OnReset();
 
-    /// <summary>The system will ask for it once <see cref="Continue"/> is called.</summary>
+    /// <summary>Explains why the game needs a permission. The system asks the player for it once <see cref="Continue"/> is called.</summary>
     protected abstract void OnPreRequestPermission(string permission);
 
-    /// <param name="neverAskAgainWasChecked">Only the system's settings can change it now.</param>
+    /// <param name="neverAskAgainWasChecked">Whether the player can grant it only in the system's settings now.</param>
     protected abstract void OnPermissionDenied(string permission, bool neverAskAgainWasChecked);
 
     protected abstract void OnAllPermissionsGranted();

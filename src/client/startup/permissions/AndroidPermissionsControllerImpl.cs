@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>Explains to the player, before anything begins, why the game needs a permission, and holds the start back until all are granted.</summary>
+/// <summary>Explains to the player why the game needs a permission. The game starts only when all are granted.</summary>
 public sealed class AndroidPermissionsControllerImpl : AndroidPermissionsControllerBase
 {
     [Bound] private SceneObject m_permissionsDialogRoot = null!;
@@ -15,7 +15,7 @@ public sealed class AndroidPermissionsControllerImpl : AndroidPermissionsControl
     [Bound] private List<PermissionInfo> m_permissions = [];
     private bool m_localizationLoaded;
 
-    /// <summary>The game may start.</summary>
+    /// <summary>Whether all permissions are granted.</summary>
     public static bool AndroidPermissionGranted { get; private set; }
 
     private PermissionInfo? Find(string? permission) => m_permissions.Find(info => info.Permission == permission);
@@ -43,7 +43,7 @@ public sealed class AndroidPermissionsControllerImpl : AndroidPermissionsControl
     {
         if (!m_localizationLoaded)
         {
-            // The start itself loads the texts only later.
+            // At this point start-up hasn't loaded the texts yet.
             Log.Info("Loading localization because it is needed for permissions dialog...");
             Bootstrap.LoadLocalization(new Assets(), true);
             m_localizationLoaded = true;
@@ -59,6 +59,6 @@ public sealed class AndroidPermissionsControllerImpl : AndroidPermissionsControl
 
     public void MoreInfoButtonClicked() => Device.OpenLink(Find(CurrentPermission)?.URL);
 
-    /// <summary>Whoever comes back with the permission goes on by itself.</summary>
+    /// <summary>Opens the system's settings. If the player grants the permission there, the game goes on by itself.</summary>
     public void SettingsButtonClicked() => AndroidPermissionsPlugin.System.OpenSettings();
 }

@@ -1,6 +1,6 @@
 namespace Zorth.Client.Startup;
 
-/// <summary>Collects the permissions without which the game doesn't start, each once and in their order.</summary>
+/// <summary>Collects the permissions without which the game doesn't start, each of them once.</summary>
 public sealed class AndroidPermissionsInitializer
 {
     private readonly List<string> m_permissions = [];

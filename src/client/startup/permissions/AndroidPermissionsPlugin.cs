@@ -4,30 +4,30 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Startup;
 
-/// <summary>Has the system ask the player for one required permission after the other. Before each question its listener explains what for.</summary>
+/// <summary>Requests the required permissions from the system, one after the other. Before each request an event lets the game explain it to the player.</summary>
 public sealed class AndroidPermissionsPlugin : Behaviour
 {
     private const string AskedKey = "PERMISSION_REQUESTED";
 
     private readonly Queue<string> m_permissionQueue = [];
 
-    /// <summary>What they are for has been explained since the queue was made.</summary>
+    /// <summary>The permissions that have been explained to the player already.</summary>
     private readonly HashSet<string> m_preRequestedPermissions = [];
     private List<string> m_requiredPermissions = [];
     private IAndroidPermissions? m_system;
 
-    /// <summary>What asks the player on this platform.</summary>
+    /// <summary>This platform's way to request permissions.</summary>
     public static IAndroidPermissions System { get; set; } = new AndroidPermissionsNullImpl();
 
-    /// <summary>The last explanation is over.</summary>
+    /// <summary>Raised when the explanation on the screen is over.</summary>
     public ZorthEvent Reset { get; } = new();
 
-    /// <summary>The player should read what this one is for; <see cref="Continue"/> goes on.</summary>
+    /// <summary>Raised before a permission is requested, so that the game explains it; <see cref="Continue"/> then requests it.</summary>
     public ZorthEvent<AndroidPermissionEventArgs> PreRequestPermission { get; } = new();
     public ZorthEvent<AndroidPermissionDeniedEventArgs> PermissionDenied { get; } = new();
     public ZorthEvent AllPermissionsGranted { get; } = new();
 
-    /// <summary>The one that the player is asked for now, or null.</summary>
+    /// <summary>The permission that is being requested, or null.</summary>
     public string? CurrentPermission { get; private set; }
 
     private IAndroidPermissions Asker => m_system ?? throw new InvalidOperationException("AndroidPermissionsPlugin is not initialized.");
@@ -86,14 +86,14 @@ public sealed class AndroidPermissionsPlugin : Behaviour
         }
     }
 
-    /// <summary>The player has read the explanation: now the system asks.</summary>
+    /// <summary>Requests the permission that has been explained.</summary>
     public void Continue()
     {
         if (CurrentPermission is { } permission)
             StartRoutine(After(() => RequestPermission(permission)));
     }
 
-    /// <summary>The explanation goes a frame before what comes next.</summary>
+    /// <summary>Ends the explanation, and goes on a frame later.</summary>
     private IEnumerator After(Action next)
     {
         Reset.Invoke();
@@ -120,7 +120,7 @@ public sealed class AndroidPermissionsPlugin : Behaviour
         ZorthPrefs.Save();
     }
 
-    /// <summary>The player may have granted it in the system's settings meanwhile.</summary>
+    /// <summary>Checks after a pause whether the player has granted the permission in the system's settings.</summary>
     protected override void OnPause(bool paused)
     {
         if (!paused && CurrentPermission is { } permission && Asker.CheckPermission(permission))

@@ -82,8 +82,8 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
     {
         if (!AwakeBase())
             return;
-        Billing.Shelf = () => [.. StaticData.IAPs.Select(ToProduct)];
-        Billing.Till = (product, answer) => StartRoutine(WriteDown(product, answer));
+        Billing.ListProducts = () => [.. StaticData.IAPs.Select(ToProduct)];
+        Billing.RecordPurchase = (product, answer) => StartRoutine(WriteDown(product, answer));
         this.Listen(OnStateChanged, _ => ShowPrices());
         this.Listen(OnPurchaseStatusChanged, _ => ShowPrices());
         this.Listen(OnProductPurchaseSucceeded, name => StoreFront.OnBought.Invoke(uint.Parse(name, CultureInfo.InvariantCulture)));
@@ -184,7 +184,7 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
     public Product? GetProduct(uint iapId) =>
         m_billing?.GetProducts().FirstOrDefault(product => uint.TryParse(product.GetVirtualProductName(), CultureInfo.InvariantCulture, out var id) && id == iapId);
 
-    private void ShowPrices() => StoreFront.Show(!IsPurchaseAllowed() || m_billing is not { } billing ? []
+    private void ShowPrices() => StoreFront.SetPrices(!IsPurchaseAllowed() || m_billing is not { } billing ? []
         : billing.GetProducts().ToDictionary(product => uint.Parse(product.GetVirtualProductName(), CultureInfo.InvariantCulture), product => (Func<string>)(() => product.GetPrice().LocalizedPrice)));
 
     /// <summary>A product that some feature sells, and the title under which the player is asked where the law wants that.</summary>

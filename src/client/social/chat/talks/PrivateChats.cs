@@ -109,7 +109,7 @@ public sealed class PrivateChats : Behaviour
     {
         if (conversation.member_info is not { id: > 0 } info || info.id == PlayedMap.PlayerID)
             return;
-        KnownPlayers.Meet(info);
+        KnownPlayers.Remember(info);
         Know(info).LastActivity = conversation.latest_timestamp_utc;
         if (m_chatWindows.ContainsKey(info.id))
             return;
