@@ -19,11 +19,11 @@ public readonly record struct PlayerAction(QuestTrigger.Trigger Trigger, int Amo
             yield return new PlayerAction(QuestTrigger.Trigger.WIN, 1, ship);
         yield return new PlayerAction(QuestTrigger.Trigger.DESTROY_SHIP, me.Kills, ship);
         yield return new PlayerAction(QuestTrigger.Trigger.HEAL, me.HealingDone, ship);
-        foreach (var (skill, damage) in me.DamageBy)
+        foreach (var (skill, damage) in me.DamageBySkill)
             yield return new PlayerAction(QuestTrigger.Trigger.DAMAGE, damage, [.. ship, .. GroupsOf(skill)]);
         // Rams and fires belong to no skill.
-        yield return new PlayerAction(QuestTrigger.Trigger.DAMAGE, me.DamageDone - me.DamageBy.Values.Sum(), ship);
-        foreach (var (skill, uses) in me.Uses)
+        yield return new PlayerAction(QuestTrigger.Trigger.DAMAGE, me.DamageDone - me.DamageBySkill.Values.Sum(), ship);
+        foreach (var (skill, uses) in me.UsesBySkill)
             yield return new PlayerAction(QuestTrigger.Trigger.SKILL_ACTIVATE, uses, [.. ship, .. GroupsOf(skill)]);
     }
 

@@ -115,8 +115,8 @@ public sealed class QuestTests
         var book = session.Account.Get<QuestsState>();
         session.Account.Get<ProfileState>().Xp = 5000;
         var duel = new Duel("TORPEDO", 5);
-        duel.Me.DamageBy["TORPEDO"] = duel.Me.DamageDone = 700;
-        duel.Me.Uses["NET_SHOT"] = 3;
+        duel.Me.DamageBySkill["TORPEDO"] = duel.Me.DamageDone = 700;
+        duel.Me.UsesBySkill["NET_SHOT"] = 3;
         foreach (var (type, act, count) in new (string, Action, uint)[]
         {
             ("DAILY_TORPEDO", () => session.EndBattle(duel.Match, duel.Me), 700),

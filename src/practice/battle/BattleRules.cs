@@ -8,7 +8,7 @@ public static class BattleRules
 {
     private const uint Second = Frames.PerSecond;
 
-    /// <summary>The last side afloat wins, or the one that fills the ring.</summary>
+    /// <summary>Makes the rules without respawns: the last side afloat wins, or the one that fills the ring.</summary>
     public static ArenaRules Elimination(MatchType.Type type) => new()
     {
         match_type = type,
@@ -48,7 +48,7 @@ public static class BattleRules
         tiebreakers = { ArenaRules.Tiebreaker.SCORE },
     };
 
-    /// <param name="rings">Three rings need twice the points.</param>
+    /// <param name="rings">Number of rings on the map; with several, a side needs twice the points to win.</param>
     public static ArenaRules PointControl(int rings = 1) => new()
     {
         match_type = MatchType.Type.EVENT,
@@ -95,7 +95,7 @@ public static class BattleRules
         },
     };
 
-    /// <summary>The name that map files have for the mode.</summary>
+    /// <summary>Returns the name by which map files list the mode of these rules.</summary>
     public static string ModeOf(ArenaRules rules) => rules switch
     {
         { match_type: MatchType.Type.FFA } => "alone",
@@ -105,10 +105,10 @@ public static class BattleRules
         _ => "elimination",
     };
 
-    /// <summary>Ends a battle after so many seconds at the latest.</summary>
+    /// <summary>Shortens the time limit of a battle to this many seconds; a shorter one stays, and null changes nothing.</summary>
     public static void LimitTime(ArenaRules rules, float? seconds)
     {
-        if (seconds is { } longest)
-            rules.time_limit = Math.Min(rules.time_limit, (uint)(longest * Second));
+        if (seconds is { } limit)
+            rules.time_limit = Math.Min(rules.time_limit, (uint)(limit * Second));
     }
 }

@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Runs a match with a player in it: the client is sent what happens there, and its orders reach the match.</summary>
+/// <summary>A map on which a player fights a match: steps the match, and sends the client what happens there.</summary>
 public abstract class MatchMap(Session session, MapRow row) : SeaMap(session.Server, row), IMatchListener
 {
     /// <summary>The player's session. It changes if the player comes back while the battle goes on.</summary>
@@ -21,7 +21,7 @@ public abstract class MatchMap(Session session, MapRow row) : SeaMap(session.Ser
     /// <summary>True while the client has the map loaded; before and after that it is sent nothing.</summary>
     protected bool IsClientReady { get; set; }
 
-    /// <summary>Sends the client these captains' ships and what they carry.</summary>
+    /// <summary>Sends the client the ships, skills and selected weapons of these captains.</summary>
     protected void SendShips(IReadOnlyList<Fighter> fighters)
     {
         foreach (var fighter in fighters)
@@ -32,7 +32,7 @@ public abstract class MatchMap(Session session, MapRow row) : SeaMap(session.Ser
         {
             foreach (var skill in fighter.Skills)
                 Session.Send(skill.MakeData(fighter.Id));
-            Session.Send(new SelectedWeapon { player_id = fighter.Id, index = fighter.Selected });
+            Session.Send(new SelectedWeapon { player_id = fighter.Id, index = fighter.SelectedIndex });
         }
     }
 
@@ -46,8 +46,8 @@ public abstract class MatchMap(Session session, MapRow row) : SeaMap(session.Ser
     {
         if (!IsClientReady || only != null && only != Player || except == Player)
             return;
-        if (message is MessageBatch together)
-            Session.SendTogether(together.Messages);
+        if (message is MessageBatch batch)
+            Session.SendTogether(batch.Messages);
         else
             Session.Send(message);
     }

@@ -1,42 +1,42 @@
 namespace Zorth.Practice;
 
-/// <summary>Fills a match with captains: the player, if there is one, and others of the world that fit the player's level.</summary>
+/// <summary>Fills a match with captains: the player, if there is one, and bots for captains of the world whose level is near the player's.</summary>
 public static class MatchParticipants
 {
     public const int TeamSize = 5;
 
-    /// <summary>Most ships of one type on a side.</summary>
-    private const int MostOfAType = 2;
+    /// <summary>Largest number of ships of one type on a side, as long as there are other captains to choose.</summary>
+    private const int MaxShipsOfAType = 2;
 
-    /// <summary>The player's side, and captains who have a place already, with the sides on which they fight.</summary>
-    public sealed record Sides(uint Own, IReadOnlyList<(WorldCaptain Captain, uint Team)> Guests);
+    /// <summary>The sides that are decided before a match is filled: the player's, and those of captains who are sure to take part.</summary>
+    public sealed record Sides(uint PlayersTeam, IReadOnlyList<(WorldCaptain Captain, uint Team)> Guests);
 
-    /// <summary>Draws the player's side, and with it the end from which the player sees the map. In a free for all the berths are shuffled instead.</summary>
+    /// <summary>Draws the player's side, 1 or 2, and with it the end of the map at which the player starts. In a free for all it is 1: there the starting places are shuffled.</summary>
     public static uint RandomSide(Match match) => match.IsFreeForAll ? 1 : (uint)match.Random.Next(1, 3);
 
     /// <summary>Adds captains until there are two sides of five, or up to ten who fight alone.</summary>
-    /// <param name="player">Makes the player's own captain for a side.</param>
+    /// <param name="player">Makes the player's fighter for a side; null if no player takes part.</param>
     /// <param name="battles">Battles that the player has fought: the first ones are made easier.</param>
-    /// <param name="strength">How much better the others are to be than usual.</param>
-    /// <param name="infamy">Of the player, in battles that are fought for it: it decides who the rivals are and how good their crews are.</param>
-    /// <param name="sides">Who has a place already, in battles that somebody arranged.</param>
+    /// <param name="strength">Added to the skill that bots have at this captain level.</param>
+    /// <param name="infamy">The player's infamy in a ranked battle, else null: it decides who the opponents are and how good their crews are.</param>
+    /// <param name="sides">Sides that are decided already, as in custom battles; null to draw them.</param>
     /// <param name="defeats">Battles that the player has lost since the last victory.</param>
     public static void Fill(Match match, World world, Func<uint, Fighter>? player, int captainLevel, int shipLevel, int battles, float strength = 0, uint? infamy = null, Sides? sides = null,
         int defeats = 0)
     {
-        var own = sides?.Own ?? (player == null ? 1 : RandomSide(match));
+        var playersTeam = sides?.PlayersTeam ?? (player == null ? 1 : RandomSide(match));
         var skill = new BotSkill(Math.Max(BotSkill.ForCaptain(captainLevel).Level + strength, 0));
-        var weaker = new BotSkill(skill.Level - Math.Max(BotSkill.EaseForNewcomers(battles), BotSkill.EaseAfterDefeats(defeats)));
+        var opponentSkill = new BotSkill(skill.Level - Math.Max(BotSkill.EaseForNewcomers(battles), BotSkill.EaseAfterDefeats(defeats)));
         var count = match.IsFreeForAll ? Math.Clamp(match.Map.Alone.Length, 2, 10) : TeamSize * 2;
         var opponents = OpponentFinder.Find(world, captainLevel, shipLevel, infamy, match.Random).ToList();
         if (player != null)
-            match.Add(player(own));
+            match.Add(player(playersTeam));
         void Join(WorldCaptain captain, OwnedShip ship, uint team)
         {
-            var crewLevel = team != own && infamy is { } rating ? Leagues.OpponentCrewLevel(rating) : 0;
-            var known = AdjustToPlayer(ship, captainLevel, shipLevel);
-            var fighter = match.Add(MakeFighter(captain, known, team, known.Level, crewLevel));
-            fighter.Bot = new Bot(match, fighter, team == own ? skill : weaker, captain.Personality);
+            var crewLevel = team != playersTeam && infamy is { } rating ? Leagues.OpponentCrewLevel(rating) : 0;
+            var adjusted = AdjustToPlayer(ship, captainLevel, shipLevel);
+            var fighter = match.Add(MakeFighter(captain, adjusted, team, adjusted.Level, crewLevel));
+            fighter.Bot = new Bot(match, fighter, team == playersTeam ? skill : opponentSkill, captain.Personality);
         }
         foreach (var (guest, team) in sides?.Guests ?? [])
             Join(guest, guest.Ships[0], team);
@@ -44,14 +44,14 @@ public static class MatchParticipants
         for (var i = match.Fighters.Count; i < count; i++)
         {
             var team = match.IsFreeForAll ? (uint)i + 1 : match.Fighters.Count(fighter => fighter.Team == 1) <= match.Fighters.Count(fighter => fighter.Team == 2) ? 1u : 2;
-            var place = opponents.FindIndex(entry => match.Fighters.Count(fighter => fighter.Team == team && fighter.Fitting.Ship == entry.Ship.Row) < MostOfAType);
-            var (captain, ship) = opponents[Math.Max(place, 0)];
-            opponents.RemoveAt(Math.Max(place, 0));
+            var index = opponents.FindIndex(entry => match.Fighters.Count(fighter => fighter.Team == team && fighter.Fitting.Ship == entry.Ship.Row) < MaxShipsOfAType);
+            var (captain, ship) = opponents[Math.Max(index, 0)];
+            opponents.RemoveAt(Math.Max(index, 0));
             Join(captain, ship, team);
         }
     }
 
-    /// <summary>Brings a captain's ship near the player's in level and rarity: a fair battle counts for more than what the ship was like yesterday.</summary>
+    /// <summary>Brings a captain's ship near the player's in level and rarity: a fair battle matters more than that the ship is the same as in the last one.</summary>
     public static OwnedShip AdjustToPlayer(OwnedShip ship, int captainLevel, int shipLevel) =>
         ship with { Level = Math.Clamp(ship.Level, shipLevel - 1, shipLevel + 1), Rarity = Math.Min(ship.Rarity, WorldCaptain.RarityAt(captainLevel)) };
 

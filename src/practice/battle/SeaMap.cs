@@ -9,8 +9,8 @@ namespace Zorth.Practice;
 /// <summary>A map on which ships sail: moves them frame by frame, and sends players where the others are.</summary>
 public class SeaMap : MapInstance
 {
-    /// <summary>Frames between two updates of another ship.</summary>
-    private const uint UpdateEvery = 3;
+    /// <summary>Frames between two messages with another ship's position.</summary>
+    private const uint FramesPerUpdate = 3;
 
     private readonly List<ServerShip> m_ships = [];
     private readonly List<Helm> m_helms = [];
@@ -48,7 +48,7 @@ public class SeaMap : MapInstance
         m_helms.RemoveAll(helm => helm.Ship == ship);
     }
 
-    /// <summary>Lets a player sail a ship.</summary>
+    /// <summary>Makes the helm by which a player sails a ship.</summary>
     public Helm AddHelm(Session session, ServerShip ship)
     {
         var helm = new Helm(session, ship, this);
@@ -83,7 +83,7 @@ public class SeaMap : MapInstance
         {
             Simulation.Waves?.Cover(ShipSimulation.WaveTime(LastFrame), MapSimulation.WaveSeconds);
             StepFrame(LastFrame);
-            if (LastFrame % UpdateEvery == 0)
+            if (LastFrame % FramesPerUpdate == 0)
                 SendStates();
         }
     }

@@ -75,7 +75,7 @@ public sealed class GunnerTests
         Assert.True(up.Y > down.Y, $"The mouse up aims at {up}, down at {down}");
         var (right, left) = (Pull(new Vector2(60, 0)), Pull(new Vector2(-60, 0)));
         Assert.True(Maths.DeltaAngle(left.X * MathF.PI / 180, right.X * MathF.PI / 180) > 0.05f, $"The mouse to the right aims at {right}, to the left at {left}");
-        Assert.True(battle.Player.Uses.Count > 0 && !me.Dead);
+        Assert.True(battle.Player.UsesBySkill.Count > 0 && !me.Dead);
 
         // From end to end of the fan and back: each ship is meant while the aim is at her, and the view goes with the hand.
         var aiming = Aiming.Instance!;

@@ -43,11 +43,11 @@ public class HitchTests
             journey.Loop.Run(3);
             var (here, ship) = (me.Canonical, battle.Player.Ship);
             var apart = Vector3.Distance(here.Position, ship.StateAt((uint)MathF.Round(here.Time.SecondsWrapped * 30)).Position);
-            var fired = battle.Player.Uses.Values.Sum();
+            var fired = battle.Player.UsesBySkill.Values.Sum();
             var gun = SkillController.Instance!.Skills[me.Player.ID].Values.First(skill => skill.Dynamic.max_range > 0);
             gun.OnActivateLocal(me.Player, me.CurrentTurret!.ShootingPos.Transform, here.Position + here.MovementVector * 5);
             journey.Loop.Run(0.5);
-            var counts = battle.Player.Uses.Values.Sum() > fired;
+            var counts = battle.Player.UsesBySkill.Values.Sum() > fired;
             if (apart > 0.5f || !counts)
                 failures.Add($"{what} of {silence + hitch} s: {apart:0.00} units apart, the shot {(counts ? "counts" : "is refused")}");
         }

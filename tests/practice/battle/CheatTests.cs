@@ -125,6 +125,6 @@ public sealed class CheatTests : IDisposable
             m_player.Run(1 / 30.0);
         }
         var clip = ServerSkill.ToFrames(gun.ShotCooldown) * (gun.ClipSize!.Value - 1) + ServerSkill.ToFrames(gun.Cooldown);
-        Assert.InRange(m_battle.Player.Uses[gun.Row.ID], 16, (m_battle.Match.Frame - begin) * (float)gun.ClipSize / clip + gun.ClipSize.Value);
+        Assert.InRange(m_battle.Player.UsesBySkill[gun.Row.ID], 16, (m_battle.Match.Frame - begin) * (float)gun.ClipSize / clip + gun.ClipSize.Value);
     }
 }

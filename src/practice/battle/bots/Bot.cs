@@ -2,22 +2,23 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>Sails and fights for a captain of the computer: decides a few times a second where to go and whom to attack, by what its side sees and no more.</summary>
+/// <summary>Sails and fights for a captain whom no player controls. Decides a few times a second where to go and whom to attack, and knows only what its side sees.</summary>
 public sealed class Bot(Match match, Fighter me, BotSkill skill, Personality personality = Personality.Calm) : IComputerCaptain
 {
-    private const uint ThinkEvery = 12;
+    /// <summary>Frames between two decisions.</summary>
+    private const uint FramesPerDecision = 12;
 
-    /// <summary>Frames for which a mate's call counts.</summary>
+    /// <summary>Frames for which a mate's call is followed.</summary>
     private const uint CallLasts = 450;
 
-    /// <summary>How near it stays to a mate whom it follows or helps.</summary>
+    /// <summary>Distance within which it stays to a mate whom it follows or helps.</summary>
     private const float MateDistance = 5;
 
     private readonly BotHelm m_helm = new(match, me);
     private readonly BotGunner m_gunner = new(match, me, skill);
-    private readonly uint m_offset = (uint)match.Random.Next((int)ThinkEvery);
+    private readonly uint m_decisionOffset = (uint)match.Random.Next((int)FramesPerDecision);
     private Fighter? m_target;
-    private uint m_keepUntil;
+    private uint m_keepTargetUntil;
     private (Emote.Action What, Fighter? Whom, uint Until) m_call;
 
     public BotSkill Skill { get; } = skill;
@@ -35,12 +36,12 @@ public sealed class Bot(Match match, Fighter me, BotSkill skill, Personality per
     {
         m_call = (call, whom, match.Frame + CallLasts);
         if (call == Emote.Action.ATTACK && whom is { } enemy && enemy.Team != me.Team)
-            (m_target, m_keepUntil) = (enemy, m_call.Until);
+            (m_target, m_keepTargetUntil) = (enemy, m_call.Until);
     }
 
     public void Step()
     {
-        if ((match.Frame + m_offset) % ThinkEvery == 0)
+        if ((match.Frame + m_decisionOffset) % FramesPerDecision == 0)
             Think();
         m_helm.Step();
         m_gunner.Step(m_target);
@@ -53,7 +54,7 @@ public sealed class Bot(Match match, Fighter me, BotSkill skill, Personality per
         m_helm.Decide(m_target, m_gunner.WantedDistance * DistanceFactor, objective);
     }
 
-    /// <summary>Changes the plan to what a mate has called for. Who carries a flag brings it home all the same.</summary>
+    /// <summary>Returns the plan changed to what a mate has called for. A bot that carries a flag ignores calls and brings it home.</summary>
     private BotPlan ApplyCall(BotPlan plan) => match.Frame >= m_call.Until || me.CarriedFlag != 0 ? plan : m_call switch
     {
         { What: Emote.Action.FOLLOW or Emote.Action.HELP, Whom: { IsAfloat: true } mate } => new BotPlan(mate.Ship!.State.Position.ToPlane(), MateDistance, 2),
@@ -63,19 +64,19 @@ public sealed class Bot(Match match, Fighter me, BotSkill skill, Personality per
 
     private void ChooseTarget()
     {
-        if (m_target is { IsAfloat: true } && match.Frame < m_keepUntil && match.Sees(me.Team, m_target))
+        if (m_target is { IsAfloat: true } && match.Frame < m_keepTargetUntil && match.Sees(me.Team, m_target))
             return;
         m_target = match.Enemies(me).Where(other => other.IsAfloat && match.Sees(me.Team, other)).MinBy(TargetCost);
-        m_keepUntil = match.Frame + 90;
+        m_keepTargetUntil = match.Frame + 90;
     }
 
-    /// <summary>Factor on the distance that its guns ask for: the bold go in closer, the wary keep away.</summary>
+    /// <summary>Factor on the distance at which its guns work best: bold captains go closer, wary ones stay farther away.</summary>
     private float DistanceFactor => personality switch { Personality.Bold => 0.9f, Personality.Wary => 1.1f, _ => 1 };
 
-    /// <summary>How much an enemy's health weighs in the choice of a target: the sly like them nearly sunk, the bold don't care.</summary>
+    /// <summary>How much an enemy's health weighs in the choice of a target: sly captains prefer damaged ships, bold ones hardly care.</summary>
     private float HealthWeight => personality switch { Personality.Sly => 0.6f, Personality.Bold => 0.2f, _ => 0.4f };
 
-    /// <summary>Rates an enemy as a target, the best lowest: the near, the weak and the flag bearer first; behind a rock last.</summary>
+    /// <summary>Rates an enemy as a target: the lower, the better. Near and damaged ships and flag carriers cost less, ships behind land more.</summary>
     private float TargetCost(Fighter other)
     {
         var distance = Match.Distance(me, other);

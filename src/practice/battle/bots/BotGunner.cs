@@ -8,15 +8,17 @@ namespace Zorth.Practice;
 public sealed class BotGunner(Match match, Fighter me, BotSkill skill)
 {
     /// <summary>Height of the muzzle over the water.</summary>
-    private const float Muzzle = 0.45f;
+    private const float MuzzleHeight = 0.45f;
 
     /// <summary>Radians by which the turret may be off when it fires.</summary>
     private const float TurretTolerance = 0.06f;
 
-    private uint m_fireAt, m_useAbilityAt, m_nextGuess;
+    private uint m_fireAt, m_useAbilityAt, m_nextLeadError;
+
+    /// <summary>Factor on the right lead: its error lasts for some frames, then another is drawn.</summary>
     private float m_leadFactor = 1;
 
-    /// <summary>The distance from its target at which the ship's best gun does most.</summary>
+    /// <summary>The distance from its target at which the ship's strongest gun works best.</summary>
     public float WantedDistance
     {
         get
@@ -51,7 +53,7 @@ public sealed class BotGunner(Match match, Fighter me, BotSkill skill)
             m_fireAt = match.Frame + RandomDelay();
         if (match.Frame < m_fireAt)
             return;
-        // A clip goes off without another thought.
+        // The other shots of a clip follow without a delay.
         m_fireAt = gun.ClipLeft > 1 ? match.Frame : 0;
         Fire(gun, aim);
     }
@@ -67,7 +69,7 @@ public sealed class BotGunner(Match match, Fighter me, BotSkill skill)
     private ServerSkill? ChooseGun(Fighter target, float distance)
     {
         ServerSkill? best = null;
-        var most = 0f;
+        var bestWorth = 0f;
         foreach (var gun in me.Skills)
         {
             if (!gun.IsAimed || distance > gun.MaxRange * 0.97f || distance < (gun.Row.MinRange ?? 0) || !match.CanFire(me, gun))
@@ -75,69 +77,69 @@ public sealed class BotGunner(Match match, Fighter me, BotSkill skill)
             if (gun.Row.Group.Contains("CONTROL") && target.IsStunned)
                 continue;
             var worth = gun.Value * gun.Count * gun.DamageShareAt(distance) + (gun.Row.Group.Contains("CONTROL") ? 300 : 0);
-            // A slow torpedo from afar is a wasted one.
+            // From afar a slow torpedo hardly ever hits.
             if (gun.Row.Aiming == SkillAiming.Type.LINE && gun.Speed < 8 && distance > 9)
                 worth *= 0.1f;
-            if (worth > most)
-                (best, most) = (gun, worth);
+            if (worth > bestWorth)
+                (best, bestWorth) = (gun, worth);
         }
         if (best == null || best.Row.Aiming == SkillAiming.Type.HIGH_ARC)
             return best;
-        var (eye, to) = (me.Ship!.State.Position, target.Ship!.State.Position);
-        return match.Cover.Hit(eye with { Y = Muzzle + 0.15f }, to with { Y = Muzzle + 0.15f }) == null ? best : null;
+        var (position, targetPosition) = (me.Ship!.State.Position, target.Ship!.State.Position);
+        return match.Cover.Hit(position with { Y = MuzzleHeight + 0.15f }, targetPosition with { Y = MuzzleHeight + 0.15f }) == null ? best : null;
     }
 
-    /// <summary>Guesses where the target will be when the shell comes down.</summary>
+    /// <summary>Returns the place to aim at: where the target will be when the shell arrives, with the error of this bot's skill.</summary>
     private Vector3 PredictTarget(ServerSkill? gun, Fighter target, float distance)
     {
-        if (match.Frame >= m_nextGuess)
+        if (match.Frame >= m_nextLeadError)
         {
-            m_nextGuess = match.Frame + 40;
+            m_nextLeadError = match.Frame + 40;
             m_leadFactor = 1 + RandomNormal() * skill.LeadError;
         }
         var state = target.Ship!.State;
         if (skill.AimsWithoutLead)
             return state.Position with { Y = 0.15f };
         var flight = gun == null ? 0 : gun.Row.FlightTime ?? (gun.Speed > 0 ? distance / gun.Speed : 0);
-        var at = state.Position + state.Velocity * (flight * m_leadFactor);
+        var predicted = state.Position + state.Velocity * (flight * m_leadFactor);
         if (gun is { Speed: > 0 } && gun.Row.FlightTime == null)
         {
-            flight = Vector3.Distance(me.Ship!.State.Position, at) / gun.Speed;
-            at = state.Position + state.Velocity * (flight * m_leadFactor);
+            flight = Vector3.Distance(me.Ship!.State.Position, predicted) / gun.Speed;
+            predicted = state.Position + state.Velocity * (flight * m_leadFactor);
         }
-        return at with { Y = 0.15f };
+        return predicted with { Y = 0.15f };
     }
 
-    /// <summary>Turns the turret towards an angle as fast as it goes; true once it points there.</summary>
+    /// <summary>Turns the turret towards an angle for one frame. Returns true once it points there.</summary>
     private bool TurnTurret(float yaw)
     {
         ref var state = ref me.Ship!.State;
-        var left = Maths.DeltaAngle(state.TurretOrientation, yaw);
+        var remaining = Maths.DeltaAngle(state.TurretOrientation, yaw);
         var step = me.Ship.Stats.TurretAngularVelocity / Frames.PerSecond;
-        state.TurretOrientation = Maths.WrapAngle(state.TurretOrientation + Math.Clamp(left, -step, step));
-        return MathF.Abs(left) <= TurretTolerance + step;
+        state.TurretOrientation = Maths.WrapAngle(state.TurretOrientation + Math.Clamp(remaining, -step, step));
+        return MathF.Abs(remaining) <= TurretTolerance + step;
     }
 
     private void Fire(ServerSkill gun, Vector3 aim)
     {
         var ship = me.Ship!.State.Position;
-        var eye = ship with { Y = Muzzle };
-        var way = Ballistics.Turn(aim - eye, RandomNormal() * skill.AimError);
-        eye += Vector3.Normalize(way with { Y = 0 }) * 0.4f;
+        var muzzle = ship with { Y = MuzzleHeight };
+        var direction = Ballistics.Turn(aim - muzzle, RandomNormal() * skill.AimError);
+        muzzle += Vector3.Normalize(direction with { Y = 0 }) * 0.4f;
         var gravity = 0f;
         if (gun.Row.Aiming == SkillAiming.Type.LINE)
-            way.Y = gun.Speed < 8 ? 0 : way.Y;
-        Ballistics.Aim(gun.Row, gun.Speed, gun.MaxRange, gun.Row.FlightTime ?? 0, eye, ship with { Y = Muzzle } + way, out var velocity, ref gravity);
-        match.Activate(me, gun, match.Frame, eye, velocity, gravity, []);
+            direction.Y = gun.Speed < 8 ? 0 : direction.Y;
+        Ballistics.Aim(gun.Row, gun.Speed, gun.MaxRange, gun.Row.FlightTime ?? 0, muzzle, ship with { Y = MuzzleHeight } + direction, out var velocity, ref gravity);
+        match.Activate(me, gun, match.Frame, muzzle, velocity, gravity, []);
     }
 
-    /// <summary>Uses repairs, screens and other abilities when they are of use.</summary>
+    /// <summary>Uses an ability, such as a repair or a screen, some time after it has become useful.</summary>
     private void UseAbility(Fighter? target)
     {
         if (match.Frame % 6 != 0)
             return;
-        var wanted = me.Skills.FirstOrDefault(ability => !ability.IsAimed && match.CanFire(me, ability) && IsOfUse(ability, target));
-        if (wanted == null)
+        var useful = me.Skills.FirstOrDefault(ability => !ability.IsAimed && match.CanFire(me, ability) && IsUseful(ability, target));
+        if (useful == null)
         {
             m_useAbilityAt = 0;
             return;
@@ -147,10 +149,10 @@ public sealed class BotGunner(Match match, Fighter me, BotSkill skill)
         if (match.Frame < m_useAbilityAt)
             return;
         m_useAbilityAt = 0;
-        match.Activate(me, wanted, match.Frame, me.Ship!.State.Position, Vector3.Zero, 0, []);
+        match.Activate(me, useful, match.Frame, me.Ship!.State.Position, Vector3.Zero, 0, []);
     }
 
-    private bool IsOfUse(ServerSkill ability, Fighter? target)
+    private bool IsUseful(ServerSkill ability, Fighter? target)
     {
         var isHit = match.Frame - me.LastHitAt < 45 && me.LastHitAt != 0;
         switch (ability.Row.ID)

@@ -6,14 +6,17 @@ namespace Zorth.Practice;
 /// <summary>Sails a bot's ship: along routes to what is far, and in a fight to whatever place near by suits it best.</summary>
 public sealed class BotHelm(Match match, Fighter me)
 {
-    /// <summary>So far beyond its fighting distance the ship follows a route to the target first.</summary>
+    /// <summary>How far beyond the wanted distance a target may be for the ship to fight it. From farther away the ship follows a route to it first.</summary>
     private const float FightReach = 6;
 
+    /// <summary>Number of directions that are rated in a fight.</summary>
     private const int Directions = 12;
+
+    /// <summary>Distance of the rated places from the ship.</summary>
     private const float StepAhead = 4;
 
     private readonly List<Vector2> m_route = [];
-    private readonly Steersman m_steersman = new(match.Sea.Collider);
+    private readonly Steersman m_steersman = new(match.Simulation.Collider);
     private float m_heading = me.Ship?.State.Orientation ?? 0;
     private float m_throttle = 1;
     private uint m_nextRoute;
@@ -30,7 +33,8 @@ public sealed class BotHelm(Match match, Fighter me)
 
     private PlaneVector Position => me.Ship!.State.Position.ToPlane();
 
-    /// <summary>Chooses heading and speed, by the target, the distance wanted from it, and the mode's plan.</summary>
+    /// <summary>Chooses heading and throttle.</summary>
+    /// <param name="distance">The distance that the bot wants to keep from the target.</param>
     public void Decide(Fighter? target, float distance, in BotPlan plan)
     {
         var urgent = plan.Weight > 1.5f && (plan.Place - Position).magnitude > plan.Radius;
@@ -39,7 +43,7 @@ public sealed class BotHelm(Match match, Fighter me)
             var to = target == null || urgent ? plan.Place : target.Ship!.State.Position.ToPlane();
             if (target == null && !urgent && (plan.Place - Position).magnitude < plan.Radius)
             {
-                // On watch: round and round.
+                // Nobody to fight, and the ship is where it should be: it sails in circles.
                 m_heading = Maths.WrapAngle(m_heading + 0.25f);
                 m_throttle = 0.6f;
                 return;
@@ -66,25 +70,25 @@ public sealed class BotHelm(Match match, Fighter me)
         m_heading = Angle(next - Position);
     }
 
-    private static float Angle(PlaneVector way) => MathF.Atan2(way.x, way.y);
+    private static float Angle(PlaneVector direction) => MathF.Atan2(direction.x, direction.y);
 
-    /// <summary>Rates the places all round, and heads for the best.</summary>
+    /// <summary>Rates the places around the ship, and heads for the best.</summary>
     private void Fight(Fighter target, float distance, in BotPlan plan)
     {
         m_throttle = 1;
         var enemies = match.Enemies(me).Where(other => other.IsAfloat && match.Sees(me.Team, other)).ToList();
-        var at = target.Ship!.State.Position.ToPlane();
+        var targetPosition = target.Ship!.State.Position.ToPlane();
         var fear = 1 - me.HealthShare;
-        var (best, most) = (m_heading, float.MinValue);
+        var (best, bestScore) = (m_heading, float.MinValue);
         for (var i = 0; i < Directions; i++)
         {
             var angle = i * MathF.Tau / Directions;
             var (sin, cos) = MathF.SinCos(angle);
             var place = Position + new PlaneVector(sin, cos) * StepAhead;
-            var score = -MathF.Abs((place - at).magnitude - distance) * 0.8f;
-            // Way kept is worth something, and so is being hard to hit: across the enemy's line.
+            var score = -MathF.Abs((place - targetPosition).magnitude - distance) * 0.8f;
+            // Better if the ship needn't turn, and if it sails across the target's line of fire, where it is hard to hit.
             score += MathF.Cos(angle - me.Ship!.State.Orientation) * 1.2f;
-            score += MathF.Abs(MathF.Sin(angle - Angle(at - Position))) * 0.8f;
+            score += MathF.Abs(MathF.Sin(angle - Angle(targetPosition - Position))) * 0.8f;
             score -= MathF.Max((place - plan.Place).magnitude - plan.Radius, 0) * plan.Weight * 0.5f;
             if (fear > 0.45f)
                 score -= enemies.Count(enemy => IsInFire(enemy, place)) * fear * 2;
@@ -93,8 +97,8 @@ public sealed class BotHelm(Match match, Fighter me)
                 if (mate != me && mate.Team == me.Team && mate.IsAfloat && (mate.Ship!.State.Position.ToPlane() - place).magnitude < 2)
                     score -= 1.5f;
             }
-            if (score > most && !IsBlocked(sin, cos))
-                (best, most) = (angle, score);
+            if (score > bestScore && !IsBlocked(sin, cos))
+                (best, bestScore) = (angle, score);
         }
         m_heading = best;
     }
@@ -107,7 +111,7 @@ public sealed class BotHelm(Match match, Fighter me)
 
     private bool IsBlocked(float sin, float cos)
     {
-        if (match.Sea.Collider is not { } walls)
+        if (match.Simulation.Collider is not { } walls)
             return false;
         var probe = me.Ship!.State;
         probe.Velocity = new Vector3(sin, 0, cos) * StepAhead;

@@ -1,6 +1,8 @@
 namespace Zorth.Practice;
 
-/// <summary>The place where the mode wants a bot to be at the moment, and how much that weighs against the fight.</summary>
+/// <summary>A place that a bot should be near at the moment, for the objectives of the mode.</summary>
+/// <param name="Radius">Distance from the place within which the bot does its part.</param>
+/// <param name="Weight">How much it matters against a good position in the fight: above 1.5 the bot goes there first.</param>
 public readonly record struct BotPlan(PlaneVector Place, float Radius, float Weight)
 {
     /// <summary>Works out the plan for a bot from the match's objectives.</summary>
@@ -19,7 +21,7 @@ public readonly record struct BotPlan(PlaneVector Place, float Radius, float Wei
                     return new BotPlan(new PlaneVector(centre.X, centre.Y), radius * 0.8f, 3);
             }
         }
-        // No orders: everybody to the same place, where the others will turn up too.
+        // Without an objective all ships go to the same place, which changes every 30 seconds, so that the sides meet.
         var safe = match.Map.Safe;
         if (safe.Length == 0)
             return new BotPlan(default, 10, 0.1f);
@@ -32,13 +34,13 @@ public readonly record struct BotPlan(PlaneVector Place, float Radius, float Wei
         var enemy = 3 - me.Team;
         if (me.CarriedFlag != 0)
             return new BotPlan(flags.BasePosition(me.Team), 1, 10);
-        var number = match.Fighters.Where(fighter => fighter.Team == me.Team).TakeWhile(fighter => fighter != me).Count();
-        // The last two guard, the others fetch or cover who has fetched.
-        if (number >= 3 || !flags.IsInBase(me.Team) && number >= 1)
+        var index = match.Fighters.Where(fighter => fighter.Team == me.Team).TakeWhile(fighter => fighter != me).Count();
+        // The side's last two captains guard its flag, and all but the first get it back when it is gone; the others fetch the enemy's, or protect the one who has it.
+        if (index >= 3 || !flags.IsInBase(me.Team) && index >= 1)
             return new BotPlan(flags.FlagPosition(me.Team), flags.IsInBase(me.Team) ? 7 : 0.5f, flags.IsInBase(me.Team) ? 0.5f : 4);
         return flags.Carrier(enemy) is { } carrier
             ? new BotPlan(carrier.Ship!.State.Position.ToPlane(), 4, 1)
-            : new BotPlan(flags.FlagPosition(enemy), 0.5f, number == 0 ? 6 : 2);
+            : new BotPlan(flags.FlagPosition(enemy), 0.5f, index == 0 ? 6 : 2);
     }
 
     private static BotPlan ForRings(Match match, CapturePoints points, Fighter me)
@@ -48,7 +50,7 @@ public readonly record struct BotPlan(PlaneVector Place, float Radius, float Wei
         var place = new PlaneVector(ring.Place.X, ring.Place.Y);
         if (match.Rules.retain_capture)
             return new BotPlan(place, ring.Radius * 0.7f, 1.2f);
-        // A ring that the others fill calls louder and louder.
+        // The more points the enemy has in the ring, the more urgent it is.
         var danger = points.Points(3 - me.Team) / 25;
         return new BotPlan(place, ring.Radius * 0.8f, 0.35f + danger);
     }

@@ -2,16 +2,16 @@ using Zorth.Rules.Motion;
 
 namespace Zorth.Practice;
 
-/// <summary>Sails a ship to the places that the client names; between two orders it lies where it is.</summary>
+/// <summary>Sails a ship to the places that the client orders, and holds it where it is between two orders.</summary>
 public sealed class CommandedHelm(Match match, Fighter me)
 {
-    /// <summary>Distance at which the ship has arrived. The client counts an arrival itself, from farther away; this is for one that it has missed.</summary>
+    /// <summary>Distance from the target at which the ship has arrived. The client notices most arrivals itself, from farther away.</summary>
     private const float ArrivalDistance = 0.9f;
 
-    /// <summary>Speed below which a ship without orders is held in its place, or the waves would carry it off in time.</summary>
+    /// <summary>Speed below which a ship without orders is held in its place: else the waves would slowly carry it away.</summary>
     private const float RestSpeed = 0.25f;
 
-    private readonly Steersman m_steersman = new(match.Sea.Collider);
+    private readonly Steersman m_steersman = new(match.Simulation.Collider);
     private PlaneVector? m_target;
     private bool m_isPaused;
 
@@ -37,23 +37,23 @@ public sealed class CommandedHelm(Match match, Fighter me)
             Sail(0, 0);
             return;
         }
-        var way = target - ship.State.Position.ToPlane();
-        if (way.magnitude < ArrivalDistance)
+        var direction = target - ship.State.Position.ToPlane();
+        if (direction.magnitude < ArrivalDistance)
         {
             m_target = null;
             Arrived?.Invoke();
         }
-        var off = Maths.DeltaAngle(ship.State.Orientation, MathF.Atan2(way.x, way.y));
+        var angle = Maths.DeltaAngle(ship.State.Orientation, MathF.Atan2(direction.x, direction.y));
         if (match.Frame % 4 == 0)
             m_steersman.AvoidWalls(match.Frame, ship.State, ship.Radius);
-        var turning = m_steersman.Action != null && m_steersman.Steer(match.Frame, ship.State) ? m_steersman.Turning ?? 0 : Math.Clamp(off * 2.5f, -1, 1);
-        // At full speed it would go round and round a place that lies beside it.
-        Sail(turning, MathF.Abs(off) > 1 && way.magnitude < 6 ? 0.4f : 1);
+        var turning = m_steersman.Action != null && m_steersman.Steer(match.Frame, ship.State) ? m_steersman.Turning ?? 0 : Math.Clamp(angle * 2.5f, -1, 1);
+        // At full speed the ship would circle around a place that lies beside it, and never arrive.
+        Sail(turning, MathF.Abs(angle) > 1 && direction.magnitude < 6 ? 0.4f : 1);
     }
 
     private void Sail(float turning, float throttle)
     {
         me.Ship!.Steer(match.Frame, new PlayerInput(turning, throttle));
-        me.Ship.Step(match.Sea);
+        me.Ship.Step(match.Simulation);
     }
 }

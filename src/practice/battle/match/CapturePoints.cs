@@ -4,13 +4,14 @@ using Zorth.Rules.Match;
 
 namespace Zorth.Practice;
 
-/// <summary>Counts the points of the capture rings: a side alone in one gets them, more with more ships.</summary>
+/// <summary>Counts the points of the capture rings: each second a side that is alone in a ring gets some, and more with more ships.</summary>
 public sealed class CapturePoints(Match match) : Objective(match)
 {
+    // By side; these are numbered from 1.
     private readonly float[] m_points = new float[3];
     private readonly bool[] m_capturing = new bool[3];
 
-    /// <summary>True in point control, where points stay and all rings count; else there is one ring, and its points fall again.</summary>
+    /// <summary>True in point control, where all rings count and a side keeps its points. Else only one ring counts, and points fall again while nobody is in it.</summary>
     private bool IsPointControl => Match.Rules.retain_capture;
 
     /// <summary>The rings that count in this mode.</summary>
@@ -28,20 +29,20 @@ public sealed class CapturePoints(Match match) : Objective(match)
 
     public override uint Score(uint team) => ToPercent(m_points[team]);
 
-    /// <summary>Turns points into the per cent that the battle's screen shows.</summary>
+    /// <summary>Turns points into the percentage of those needed to win, which the battle's screen shows.</summary>
     public uint ToPercent(float points) => (uint)MathF.Ceiling((uint)points * 100 / PointsToWin);
 
-    // A score sent once more isn't growing; if it does, the next second says so.
+    // Sent twice, because clients take a score that hasn't changed as a sign that nobody is capturing. If somebody is, the next second's message shows it.
     public override IEnumerable<object> MakeStateMessages() => [MakeState(), MakeState()];
 
     public override void Step()
     {
         if (Match.Frame % Frames.PerSecond != 0)
             return;
-        var before = ((float[])m_points.Clone(), (bool[])m_capturing.Clone());
+        var (previousPoints, wereCapturing) = ((float[])m_points.Clone(), (bool[])m_capturing.Clone());
         Array.Clear(m_capturing);
         Span<int> inside = stackalloc int[3];
-        var held = false;
+        var isContested = false;
         foreach (var ring in Rings)
         {
             inside.Clear();
@@ -50,7 +51,7 @@ public sealed class CapturePoints(Match match) : Objective(match)
                 if (fighter.IsAfloat && IsIn(ring, fighter))
                     inside[(int)fighter.Team]++;
             }
-            held |= inside[1] > 0 && inside[2] > 0;
+            isContested |= inside[1] > 0 && inside[2] > 0;
             if (inside[1] > 0 == inside[2] > 0)
                 continue;
             var owner = inside[1] > 0 ? 1 : 2;
@@ -66,26 +67,27 @@ public sealed class CapturePoints(Match match) : Objective(match)
         }
         for (var team = 1; team < 3; team++)
         {
-            if (!m_capturing[team] && !IsPointControl && !held)
+            if (!m_capturing[team] && !IsPointControl && !isContested)
                 m_points[team] = MathF.Max(m_points[team] - 1, 0);
         }
-        SendChanges(before.Item1, before.Item2);
+        SendChanges(previousPoints, wereCapturing);
     }
 
     private static bool IsIn(MapArea ring, Fighter fighter) =>
         (fighter.Ship!.State.Position.ToPlane() - new PlaneVector(ring.Place.X, ring.Place.Y)).magnitude <= ring.Radius;
 
-    /// <summary>Sends the points if they have changed. A score sent once more means that capturing has stopped; a side left out has none.</summary>
-    private void SendChanges(float[] points, bool[] capturing)
+    /// <summary>Sends the points if they, or the sides that are capturing, have changed. An unchanged score tells clients that capturing has stopped.</summary>
+    private void SendChanges(float[] previousPoints, bool[] wereCapturing)
     {
-        if (!points.AsSpan().SequenceEqual(m_points) || !capturing.AsSpan().SequenceEqual(m_capturing))
+        if (!previousPoints.AsSpan().SequenceEqual(m_points) || !wereCapturing.AsSpan().SequenceEqual(m_capturing))
             Match.Send(MakeState());
     }
 
+    /// <summary>Makes the message with the sides' points; one that has none is left out.</summary>
     public CaptureState MakeState()
     {
         var message = new CaptureState();
-        // The last one is what the client's ring shows.
+        // The client's ring shows the side that comes last.
         foreach (var team in Match.Teams().OrderBy(team => m_capturing[team]).ThenBy(team => m_points[team]))
         {
             if (m_points[team] > 0)

@@ -11,16 +11,16 @@ public sealed class Cover
     public Cover(MapFile map) =>
         m_prisms = [.. map.Cover.Select(prism => (prism, prism.Points.Aggregate(Vector2.Min), prism.Points.Aggregate(Vector2.Max)))];
 
-    /// <summary>The share of the way between two points at which it meets land; null if it doesn't.</summary>
+    /// <summary>Returns how far along the line between two points it meets land, from 0 to 1; null if it doesn't.</summary>
     public float? Hit(Vector3 from, Vector3 to)
     {
         var (a, b) = (new Vector2(from.X, from.Z), new Vector2(to.X, to.Z));
         var (min, max) = (Vector2.Min(a, b), Vector2.Max(a, b));
-        var low = MathF.Min(from.Y, to.Y);
+        var lowest = MathF.Min(from.Y, to.Y);
         float? first = null;
-        foreach (var (prism, least, most) in m_prisms)
+        foreach (var (prism, prismMin, prismMax) in m_prisms)
         {
-            if (max.X < least.X || max.Y < least.Y || min.X > most.X || min.Y > most.Y || low > prism.Height)
+            if (max.X < prismMin.X || max.Y < prismMin.Y || min.X > prismMax.X || min.Y > prismMax.Y || lowest > prism.Height)
                 continue;
             if (Hit(prism, a, b, from.Y, to.Y) is { } share && !(share >= first))
                 first = share;
@@ -28,28 +28,28 @@ public sealed class Cover
         return first;
     }
 
-    private static float? Hit(MapPrism prism, Vector2 a, Vector2 b, float from, float to)
+    private static float? Hit(MapPrism prism, Vector2 a, Vector2 b, float fromHeight, float toHeight)
     {
         float? first = null;
-        var way = b - a;
+        var line = b - a;
         var points = prism.Points;
         for (var i = 0; i < points.Length; i++)
         {
             var start = points[i];
             var side = points[(i + 1) % points.Length] - start;
-            var turn = Cross(way, side);
-            if (turn == 0)
+            var cross = Cross(line, side);
+            if (cross == 0)
                 continue;
-            var share = Cross(start - a, side) / turn;
-            var along = Cross(start - a, way) / turn;
-            if (share is >= 0 and <= 1 && along is >= 0 and <= 1 && from + (to - from) * share <= prism.Height && !(share >= first))
+            var share = Cross(start - a, side) / cross;
+            var along = Cross(start - a, line) / cross;
+            if (share is >= 0 and <= 1 && along is >= 0 and <= 1 && fromHeight + (toHeight - fromHeight) * share <= prism.Height && !(share >= first))
                 first = share;
         }
-        // From above, through the roof.
-        if (first == null && from > prism.Height && to <= prism.Height)
+        // The line may also come from above, through the top of the prism.
+        if (first == null && fromHeight > prism.Height && toHeight <= prism.Height)
         {
-            var share = (from - prism.Height) / (from - to);
-            if (Contains(points, a + way * share))
+            var share = (fromHeight - prism.Height) / (fromHeight - toHeight);
+            if (Contains(points, a + line * share))
                 return share;
         }
         return first;

@@ -7,10 +7,12 @@ public sealed partial class EffectDetail : BaseRow
 {
     public uint ID;
 
-    /// <summary>The skill whose effect it is; none for the match's own.</summary>
+    /// <summary>The skill that has the effect; null for effects of the match itself.</summary>
     public string? Skill;
 
     /// <summary>The share of the item's value that is the effect's strength or, for a buff without a duration, its length in seconds.</summary>
     public float? Value;
+
+    /// <summary>Distance at which an effect on an area still acts.</summary>
     public float? Radius;
 }

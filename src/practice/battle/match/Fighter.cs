@@ -7,13 +7,13 @@ using Operation = Zorth.Data.PerksAttributeOperation.Operation;
 
 namespace Zorth.Practice;
 
-/// <summary>One captain in a match, a player or a bot, with the ship of the moment and what was achieved.</summary>
+/// <summary>A captain in a match, the player or a bot, with the present ship and the statistics of the battle.</summary>
 public sealed class Fighter(uint id, uint team, string name, int captainLevel, Fitting fitting)
 {
     private const float ToRadians = MathF.PI / 180;
 
-    /// <summary>Highest speed that the packed updates of positions can carry.</summary>
-    private const float FastestPacked = 3.98f;
+    /// <summary>Highest speed that the compressed position messages can hold.</summary>
+    private const float MaxPackedSpeed = 3.98f;
 
     public uint Id { get; } = id;
 
@@ -27,24 +27,24 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     public uint Badge { get; init; }
 
-    /// <summary>Names the captain in links to the battle; crews of the computer have none.</summary>
+    /// <summary>The text by which links name this captain; empty if there is none.</summary>
     public string Tag { get; init; } = "";
 
     public uint? Infamy { get; set; }
 
-    /// <summary>True if the captain had premium when the battle began, and is paid so.</summary>
+    /// <summary>True if the captain had premium when the battle began, which raises the reward.</summary>
     public bool HasPremium { get; init; }
 
-    /// <summary>True if the player left a ship that was afloat: for this one the battle is lost, whoever wins it.</summary>
+    /// <summary>True if the player left the battle while the ship was afloat: it counts as a defeat, whichever side wins.</summary>
     public bool HasDeserted { get; set; }
 
-    /// <summary>Number of battles that the player began after this one and ended before it, while the crew fought on alone here.</summary>
+    /// <summary>Number of battles that the player began after leaving this one to a bot, and that ended before it.</summary>
     public int LaterBattles { get; set; }
 
     /// <summary>The captain's guild, whose tag stands before the name.</summary>
     public Guild? Guild { get; init; }
 
-    /// <summary>A number shared by captains who came together; null for who came alone.</summary>
+    /// <summary>A number shared by captains who joined the battle together; null for one who came alone.</summary>
     public uint? FleetId { get; set; }
 
     /// <summary>The league that the infamy belongs to.</summary>
@@ -52,10 +52,10 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     public Fitting Fitting { get; set; } = fitting;
 
-    /// <summary>Where the captain's ship begins, if not at the side's start.</summary>
+    /// <summary>Where the captain's first ship starts; null for the side's usual place.</summary>
     public MapSpawnPoint? SpawnPoint { get; init; }
 
-    /// <summary>The ship's full health, if not the fitting's.</summary>
+    /// <summary>The ship's full health; null to take it from the fitting.</summary>
     public int? FixedMaxHealth { get; init; }
 
     /// <summary>No hit takes the health below this.</summary>
@@ -64,44 +64,47 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
     /// <summary>The ship for the captain's next launch, where the rules let players choose.</summary>
     public Fitting? NextFitting { get; set; }
 
-    /// <summary>The ship, also when it has sunk; null before the first.</summary>
+    /// <summary>The present ship, also after it has sunk; null until the captain has joined the match.</summary>
     public ServerShip? Ship { get; set; }
 
     public ServerSkill[] Skills { get; private set; } = [];
 
     public List<ServerBuff> Buffs { get; } = [];
 
-    public uint Selected { get; set; }
+    /// <summary>The index of the selected weapon in <see cref="Skills"/>.</summary>
+    public uint SelectedIndex { get; set; }
 
     public int Health { get; set; }
 
     public int MaxHealth { get; private set; }
 
+    /// <summary>Percentage by which damage to the ship is reduced.</summary>
     public float Defence { get; private set; }
 
     public bool IsAfloat => Ship != null && Health > 0;
 
-    /// <summary>Steers and fires for the captain; null while a player does.</summary>
+    /// <summary>Steers and fires in place of a player; null while a player does.</summary>
     public IComputerCaptain? Bot { get; set; }
 
-    /// <summary>Moves a player's ship for one frame, in place of the simulation.</summary>
-    public Action? Helm { get; set; }
+    /// <summary>Moves the ship for one frame by a client's messages; null if the match simulates the ship itself.</summary>
+    public Action? StepHelm { get; set; }
 
-    /// <summary>The frame in which a sunk captain comes back.</summary>
+    /// <summary>The frame in which a sunk captain gets a new ship; null if none will come.</summary>
     public uint? RespawnAt { get; set; }
 
-    /// <summary>The frame in which the pause ends that all weapons have after a shot.</summary>
+    /// <summary>The frame in which the global cooldown ends, which all skills have after one was used.</summary>
     public uint GlobalReadyAt { get; set; }
 
-    /// <summary>The clip weapon that began the pause of all weapons, and isn't held up by it.</summary>
+    /// <summary>The weapon that ignores the present global cooldown, since its own clip began it.</summary>
     public ServerSkill? GlobalExempt { get; set; }
 
-    /// <summary>The side whose flag is on board; 0 for none.</summary>
+    /// <summary>The side whose flag this ship carries; 0 for none.</summary>
     public uint CarriedFlag { get; set; }
 
     /// <summary>Damage that a charge-back shield has stored.</summary>
     public float StoredDamage { get; set; }
 
+    /// <summary>The frame in which the ship was last hit; 0 if it never was.</summary>
     public uint LastHitAt { get; set; }
 
     public int Kills { get; set; }
@@ -114,39 +117,42 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     public int DamageTaken { get; set; }
 
-    /// <summary>Damage by the skill that did it.</summary>
-    public Dictionary<string, int> DamageBy { get; } = [];
+    /// <summary>The damage done with each skill, by the skill's id.</summary>
+    public Dictionary<string, int> DamageBySkill { get; } = [];
 
-    /// <summary>How often each skill was used.</summary>
-    public Dictionary<string, int> Uses { get; } = [];
+    /// <summary>How often each skill was used, by the skill's id.</summary>
+    public Dictionary<string, int> UsesBySkill { get; } = [];
 
+    /// <summary>The captain whom this one damaged last.</summary>
     public Fighter? LastVictim { get; set; }
 
     public uint LastVictimAt { get; set; }
 
+    /// <summary>This captain's share of the side's points in capture rings.</summary>
     public float CapturePoints { get; set; }
 
     public int Score { get; set; }
 
     public uint FramesAfloat { get; set; }
 
-    /// <summary>The share of its full health that the ship has.</summary>
+    /// <summary>The ship's health as a share of its full health, from 0 to 1.</summary>
     public float HealthShare => MaxHealth == 0 ? 0 : Health / (float)MaxHealth;
 
     public bool IsStunned => Buffs.Exists(buff => buff.Perk.Type == PerksType.Type.STUN_BUFF);
 
     public bool HasBuff(string perk) => Buffs.Exists(buff => buff.Perk.IDText == perk);
 
-    public ServerSkill? Weapon => Skills.FirstOrDefault(skill => skill.Index == Selected) ?? Skills.FirstOrDefault();
+    /// <summary>The selected weapon, or the first skill if none is selected.</summary>
+    public ServerSkill? Weapon => Skills.FirstOrDefault(skill => skill.Index == SelectedIndex) ?? Skills.FirstOrDefault();
 
-    /// <summary>Puts the captain on a new ship, with its skills and full health. The gun that was in hand is so again, if this one carries it.</summary>
+    /// <summary>Gives the captain a new ship, with its skills and full health. The weapon that was selected stays so if the new ship has it.</summary>
     public void Equip(ServerShip ship, MatchTables tables)
     {
         Ship = ship;
-        var (held, place) = (Weapon?.Row.ID, Selected);
+        var (previousWeapon, previousIndex) = (Weapon?.Row.ID, SelectedIndex);
         Skills = [.. Fitting.SkillItems.Select((item, i) => new ServerSkill(Fitting, item, (uint)i, tables))];
-        int Likeness(ServerSkill skill) => skill.Row.ID != held ? 0 : skill.Index != place ? 1 : 2;
-        Selected = Skills.Where(skill => skill.IsAimed).MaxBy(Likeness)?.Index ?? 0;
+        int Similarity(ServerSkill skill) => skill.Row.ID != previousWeapon ? 0 : skill.Index != previousIndex ? 1 : 2;
+        SelectedIndex = Skills.Where(skill => skill.IsAimed).MaxBy(Similarity)?.Index ?? 0;
         Buffs.Clear();
         StoredDamage = 0;
         (GlobalReadyAt, GlobalExempt) = (0, null);
@@ -154,34 +160,35 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
         RefreshStats();
     }
 
-    /// <summary>Works out the ship's figures anew from its fitting and its buffs. Returns true if any that clients are sent have changed.</summary>
+    /// <summary>Computes the ship's stats from its fitting and its buffs. Returns true if any that clients are sent have changed.</summary>
     public bool RefreshStats()
     {
         var row = Fitting.Ship;
         ref var stats = ref Ship!.Stats;
-        var before = (stats.Speed, stats.Agility, stats.TurretAngularVelocity);
-        stats.Speed = Math.Clamp(Buffed(Attribute.SPEED, Fitting.Compute(Attribute.SPEED, row.Speed, row.MaxSpeed)), 0.1f, FastestPacked / 1.1f);
-        stats.Agility = Buffed(Attribute.AGILITY, Fitting.Compute(Attribute.AGILITY, row.Agility, row.MaxAgility)) * ToRadians;
-        stats.TurretAngularVelocity = Buffed(Attribute.TURRET_ANGULAR_VELOCITY,
+        var previous = (stats.Speed, stats.Agility, stats.TurretAngularVelocity);
+        stats.Speed = Math.Clamp(ApplyBuffs(Attribute.SPEED, Fitting.Compute(Attribute.SPEED, row.Speed, row.MaxSpeed)), 0.1f, MaxPackedSpeed / 1.1f);
+        stats.Agility = ApplyBuffs(Attribute.AGILITY, Fitting.Compute(Attribute.AGILITY, row.Agility, row.MaxAgility)) * ToRadians;
+        stats.TurretAngularVelocity = ApplyBuffs(Attribute.TURRET_ANGULAR_VELOCITY,
             Fitting.Compute(Attribute.TURRET_ANGULAR_VELOCITY, row.TurretAngularVelocity, row.MaxTurretAngularVelocity)) * ToRadians;
         stats.MaxTurretAngularVelocity = row.MaxTurretAngularVelocity * ToRadians;
-        Defence = Math.Clamp(Buffed(Attribute.DEFENCE, Fitting.Compute(Attribute.DEFENCE, row.Defence, row.MaxDefence)), 0, 90);
-        return before != (stats.Speed, stats.Agility, stats.TurretAngularVelocity);
+        Defence = Math.Clamp(ApplyBuffs(Attribute.DEFENCE, Fitting.Compute(Attribute.DEFENCE, row.Defence, row.MaxDefence)), 0, 90);
+        return previous != (stats.Speed, stats.Agility, stats.TurretAngularVelocity);
     }
 
-    private float Buffed(Attribute attribute, float basis)
+    /// <summary>Returns a value with what the present buffs add to this attribute.</summary>
+    private float ApplyBuffs(Attribute attribute, float value)
     {
-        var (plus, share) = (0f, 0f);
+        var (addition, increase) = (0f, 0f);
         foreach (var buff in Buffs)
         {
             if (buff.Perk.Attribute != attribute)
                 continue;
             if (buff.Perk.AttributeOperation == Operation.MULTIPLICATIVE)
-                share += buff.Perk.AttributeValue ?? 0;
+                increase += buff.Perk.AttributeValue ?? 0;
             else
-                plus += buff.Perk.AttributeValue ?? 0;
+                addition += buff.Perk.AttributeValue ?? 0;
         }
-        return (basis + plus) * MathF.Max(1 + share, 0.1f);
+        return (value + addition) * MathF.Max(1 + increase, 0.1f);
     }
 
     public ShipStatsData MakeStats()

@@ -4,7 +4,7 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>Runs capture the flag: captains take the enemy's flag and bring it to their own base.</summary>
+/// <summary>Runs capture the flag: captains take the enemy's flag and bring it to their own base, which scores if their own flag is there.</summary>
 public sealed class FlagGame : Objective
 {
     private const float PickUpDistance = 1.5f;
@@ -21,9 +21,10 @@ public sealed class FlagGame : Objective
         public uint DroppedAt;
     }
 
+    // By side; these are numbered from 1.
     private readonly FlagState[] m_flags = [new(), new(), new()];
     private readonly int[] m_captures = new int[3];
-    private uint m_lastId = 0x7000;
+    private uint m_lastObjectId = 0x7000;
 
     public FlagGame(Match match) : base(match)
     {
@@ -33,7 +34,7 @@ public sealed class FlagGame : Objective
 
     public override bool DecidesWinner => true;
 
-    public override uint Winner => Match.Rules.kill_limitSpecified && Array.FindIndex(m_captures, n => n >= Match.Rules.kill_limit) is var team and > 0 ? (uint)team : 0;
+    public override uint Winner => Match.Rules.kill_limitSpecified && Array.FindIndex(m_captures, count => count >= Match.Rules.kill_limit) is var team and > 0 ? (uint)team : 0;
 
     public override bool IsContested => m_flags.Any(flag => flag.Carrier != null);
 
@@ -54,13 +55,14 @@ public sealed class FlagGame : Objective
     public override void Start()
     {
         for (var team = 1u; team < 3; team++)
-            Create(team);
+            CreateFlagObject(team);
     }
 
-    private void Create(uint team)
+    /// <summary>Puts a new flag on the map, as an object of its own.</summary>
+    private void CreateFlagObject(uint team)
     {
         var flag = m_flags[team];
-        flag.ObjectId = ++m_lastId;
+        flag.ObjectId = ++m_lastObjectId;
         Match.Send(MakeFlag(team));
     }
 
@@ -114,26 +116,27 @@ public sealed class FlagGame : Objective
         (flag.Carrier, flag.InBase, fighter.CarriedFlag) = (fighter, false, team);
         Match.Reveal(fighter);
         Match.Send(new PlayerHasFlag { player_id = fighter.Id, team = team });
-        foreach (var (row, detail) in Match.Tables.EffectsOf("").Where(effect => effect.Row.Reason == EffectsReason.Reason.PICKUP_FLAG))
+        foreach (var (row, detail) in Match.Tables.MatchEffects.Where(effect => effect.Row.Reason == EffectsReason.Reason.PICKUP_FLAG))
             Match.AddBuff(fighter, null, null, new ServerEffect(row, detail.Value ?? 0, row.Duration, 0));
     }
 
-    private void Release(uint team, bool captured)
+    /// <summary>Takes the flag from its carrier, and leaves it where the ship is.</summary>
+    private void Release(uint team, bool isCaptured)
     {
         var flag = m_flags[team];
         var carrier = flag.Carrier!;
         (flag.Carrier, carrier.CarriedFlag) = (null, 0);
         flag.Place = carrier.Ship!.State.Position.ToPlane();
-        Match.Send(new PlayerLostFlag { player_id = carrier.Id, team = team, capture = captured });
-        foreach (var (row, _) in Match.Tables.EffectsOf("").Where(effect => effect.Row.Reason == EffectsReason.Reason.DROP_FLAG))
+        Match.Send(new PlayerLostFlag { player_id = carrier.Id, team = team, capture = isCaptured });
+        foreach (var (row, _) in Match.Tables.MatchEffects.Where(effect => effect.Row.Reason == EffectsReason.Reason.DROP_FLAG))
             Match.RemoveBuff(carrier, row.BuffPerk!);
     }
 
     private void Capture(uint team, Fighter carrier)
     {
-        Release(team, true);
+        Release(team, isCaptured: true);
         (m_flags[team].Place, m_flags[team].InBase) = (BasePosition(team), true);
-        Create(team);
+        CreateFlagObject(team);
         carrier.Score += 5;
         Match.Medals.Give(carrier, "FLAG_RUNNER");
         Match.Send(new ScoreChange { team = carrier.Team, score = (uint)++m_captures[carrier.Team] });
@@ -149,18 +152,18 @@ public sealed class FlagGame : Objective
     private void ReturnToBase(uint team)
     {
         var flag = m_flags[team];
-        // Without the removal it would stay where it lies.
+        // Clients would keep showing the old flag where it lies.
         Match.Send(new RemoveFlag { object_id = flag.ObjectId });
         (flag.Place, flag.InBase) = (BasePosition(team), true);
-        Create(team);
+        CreateFlagObject(team);
     }
 
     public override void OnSinking(Fighter fighter)
     {
         if (fighter.CarriedFlag is not (> 0 and var team))
             return;
-        Release(team, false);
+        Release(team, isCaptured: false);
         m_flags[team].DroppedAt = Match.Frame;
-        Create(team);
+        CreateFlagObject(team);
     }
 }

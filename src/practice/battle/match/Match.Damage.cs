@@ -11,13 +11,14 @@ public sealed partial class Match
     /// <summary>Chance that a hit is critical.</summary>
     private const float CritChance = 0.05f;
 
-    /// <summary>The share of its health below which a ship lists.</summary>
-    private const float ListsBelow = 0.35f;
+    /// <summary>The share of its full health below which a ship gets the buff LISTING, for which some weapons do more damage.</summary>
+    private const float ListingHealthShare = 0.35f;
 
     private uint m_lastBuffId;
 
-    /// <summary>Takes health from a ship, less what its armour and screens take, and sinks it if none is left.</summary>
-    /// <param name="isReflect">True if a shield sent the damage back, which no shield does again.</param>
+    /// <summary>Damages a ship, after its defence and screens have reduced the damage, and sinks it if no health is left.</summary>
+    /// <param name="value">The damage before it is reduced.</param>
+    /// <param name="isReflect">True if a shield reflected the damage: such damage isn't reflected again.</param>
     public void Damage(Fighter target, Fighter? source, ServerSkill? skill, float value, bool isReflect = false)
     {
         if (!IsFighting || !target.IsAfloat || value <= 0)
@@ -34,7 +35,7 @@ public sealed partial class Match
             if (source != null && source != target)
                 CountDamage(source, target, skill, amount);
         }
-        var store = source != null && source != target && !isReflect ? StoreDamage(target, value) : null;
+        var storeCap = source != null && source != target && !isReflect ? StoreDamage(target, value) : null;
         if (Listener != null)
         {
             var message = new HealthChange { object_id = target.Ship!.Id, amount = -amount };
@@ -44,7 +45,7 @@ public sealed partial class Match
                 message.crit = true;
             if (isReflect)
                 message.is_reflect = true;
-            if (store is { } cap)
+            if (storeCap is { } cap)
                 (message.chargeback_stored, message.chargeback_cap, message.chargeback_ship_id) = (target.StoredDamage, cap, target.Ship.Id);
             Send(message);
         }
@@ -52,54 +53,56 @@ public sealed partial class Match
         {
             Sink(target, source, skill);
         }
-        else if (target.HealthShare < ListsBelow && !target.HasBuff("LISTING"))
+        else if (target.HealthShare < ListingHealthShare && !target.HasBuff("LISTING"))
         {
             foreach (var (row, detail) in Tables.EffectsOf("").Where(effect => effect.Row.BuffPerk == "LISTING"))
                 AddBuff(target, null, null, new ServerEffect(row, detail.Value ?? 0, row.Duration, 0));
         }
         if (source != null && source != target && !isReflect)
-            ReflectDamage(target, source, value, store);
+            ReflectDamage(target, source, value, storeCap);
     }
 
+    /// <summary>Adds damage to the statistics of the captain who did it.</summary>
     private void CountDamage(Fighter source, Fighter target, ServerSkill? skill, int amount)
     {
         source.DamageDone += amount;
         (source.LastVictim, source.LastVictimAt) = (target, Frame);
         if (skill != null)
-            source.DamageBy[skill.Row.ID] = source.DamageBy.GetValueOrDefault(skill.Row.ID) + amount;
+            source.DamageBySkill[skill.Row.ID] = source.DamageBySkill.GetValueOrDefault(skill.Row.ID) + amount;
     }
 
-    /// <summary>Takes from the damage what the ship's strongest screen can, and returns the rest: screens don't add up.</summary>
+    /// <summary>Lets the ship's strongest screen absorb damage, and returns what is left. Other screens don't help.</summary>
     private float AbsorbDamage(Fighter target, float value)
     {
         var screen = target.Buffs.Where(buff => buff.Perk.Type == PerksType.Type.DAMAGE_REDIRECTION_BUFF).MaxBy(buff => buff.Strength);
         if (screen == null)
             return value;
-        var taken = MathF.Min(screen.Strength, value);
-        screen.Strength -= taken;
+        var absorbed = MathF.Min(screen.Strength, value);
+        screen.Strength -= absorbed;
         if (screen.Strength <= 0)
             RemoveBuff(screen);
-        return value - taken;
+        return value - absorbed;
     }
 
-    /// <summary>Stores a share of a hit in the target's charge-back shield, and returns how much that can hold; null without one.</summary>
+    /// <summary>Stores a share of a hit in the target's charge-back shield, and returns how much damage that shield can hold; null without one.</summary>
     private static float? StoreDamage(Fighter target, float value)
     {
-        if (target.Fitting.ChargeBack is not { Share: > 0 } store)
+        if (target.Fitting.ChargeBack is not { Share: > 0 } shield)
             return null;
-        target.StoredDamage = MathF.Min(target.StoredDamage + value * store.Share, store.Cap);
-        return store.Cap;
+        target.StoredDamage = MathF.Min(target.StoredDamage + value * shield.Share, shield.Cap);
+        return shield.Cap;
     }
 
-    /// <summary>Sends damage back to who did it: one kind of shield a share at once, the other all that it has stored once it is full.</summary>
+    /// <summary>Damages the captain who hit a ship with a shield. A reflecting shield returns a share of each hit; a charge-back shield, once full, all that it has stored.</summary>
+    /// <param name="cap">How much the charge-back shield can hold; null without one.</param>
     private void ReflectDamage(Fighter target, Fighter source, float value, float? cap)
     {
         if (target.Fitting.Reflection > 0)
-            Damage(source, target, null, value * target.Fitting.Reflection, true);
+            Damage(source, target, null, value * target.Fitting.Reflection, isReflect: true);
         if (cap > 0 && target.StoredDamage >= cap)
         {
             target.StoredDamage = 0;
-            Damage(source, target, null, cap.Value, true);
+            Damage(source, target, null, cap.Value, isReflect: true);
             Send(new HealthChange { object_id = target.Ship!.Id, amount = 0, chargeback_stored = 0, chargeback_cap = cap.Value, chargeback_ship_id = target.Ship.Id });
         }
     }
@@ -112,7 +115,7 @@ public sealed partial class Match
         target.Health += amount;
         source.HealingDone += amount;
         Send(new HealthChange { object_id = target.Ship!.Id, amount = amount, source_player = source.Id });
-        if (target.HealthShare >= ListsBelow && target.Buffs.Find(buff => buff.Perk.IDText == "LISTING") is { } listing)
+        if (target.HealthShare >= ListingHealthShare && target.Buffs.Find(buff => buff.Perk.IDText == "LISTING") is { } listing)
             RemoveBuff(listing);
     }
 
@@ -126,7 +129,7 @@ public sealed partial class Match
             by.Kills++;
             by.Score++;
         }
-        // While the ship is still there.
+        // Before anything else changes: a flag is dropped where the ship is.
         foreach (var objective in m_objectives)
             objective.OnSinking(fighter);
         foreach (var buff in fighter.Buffs.ToArray())
@@ -150,38 +153,38 @@ public sealed partial class Match
         ShipSunk?.Invoke(fighter, by);
     }
 
+    /// <summary>Frames from the sinking of a ship until its captain gets a new one.</summary>
     private uint RespawnWait => Rules.respawn_timerSpecified ? Rules.respawn_timer : 300;
 
-    /// <summary>Makes the message that says when a sunk captain returns; null for all others.</summary>
+    /// <summary>Makes the message that says when a sunk captain gets a new ship; null for a captain who doesn't wait for one.</summary>
     public PlayerRespawnTime? MakeRespawnTime(Fighter fighter) =>
         fighter.RespawnAt is { } at ? new PlayerRespawnTime { player_id = fighter.Id, frame_id = at, total_frames = RespawnWait } : null;
 
-    /// <summary>Raised when a ship is about to sink, before clients are sent it.</summary>
+    /// <summary>Raised when a ship sinks, before anything has changed and before clients are informed.</summary>
     public event Action<Fighter>? Sinking;
 
-    /// <summary>Raised when a ship has sunk, with who sank it.</summary>
+    /// <summary>Raised when a ship has sunk, with its captain and the one who sank it, if any.</summary>
     public event Action<Fighter, Fighter?>? ShipSunk;
 
-    /// <summary>Puts a lasting effect on a ship. The same one from the same captain begins anew.</summary>
+    /// <summary>Puts a lasting effect on a ship. If it has the same one from the same captain already, that begins anew.</summary>
     public void AddBuff(Fighter target, Fighter? source, ServerSkill? skill, ServerEffect effect)
     {
         var perk = EffectPerksRow.Get(effect.Row.BuffPerk!);
-        // To the nearest frame, or a fiftieth more of a short one would be nothing.
+        // Rounded, not cut off: else two per cent more of a short duration would change nothing.
         uint? end = effect.Duration is { } seconds ? Frame + (uint)MathF.Round(seconds * Frames.PerSecond) : null;
-        // The same from the same hand begins anew.
         if (target.Buffs.Find(buff => buff.Perk == perk && buff.Source == source) is { } old)
         {
-            if (perk.Type != PerksType.Type.DAMAGE_REDIRECTION_BUFF && end is { } later)
+            if (perk.Type != PerksType.Type.DAMAGE_REDIRECTION_BUFF && end is { } newEnd)
             {
-                old.End = later;
-                Send(new BuffDurationChanged { id = old.Id, end_time = later });
+                old.End = newEnd;
+                Send(new BuffDurationChanged { id = old.Id, end_time = newEnd });
                 return;
             }
             RemoveBuff(old);
         }
-        var made = new ServerBuff(++m_lastBuffId, effect, perk, target, source, skill, Frame, end);
-        target.Buffs.Add(made);
-        Send(made.MakeMessage());
+        var buff = new ServerBuff(++m_lastBuffId, effect, perk, target, source, skill, Frame, end);
+        target.Buffs.Add(buff);
+        Send(buff.MakeMessage());
         UpdateStats(target);
     }
 
@@ -199,6 +202,7 @@ public sealed partial class Match
             RemoveBuff(buff);
     }
 
+    /// <summary>Computes a ship's stats anew, and sends them if they have changed.</summary>
     private void UpdateStats(Fighter fighter)
     {
         if (fighter.RefreshStats())
@@ -220,7 +224,7 @@ public sealed partial class Match
         }
     }
 
-    /// <summary>Applies the effects that a skill has again and again while its buff lasts.</summary>
+    /// <summary>Applies the effects that a skill has at intervals while its buff lasts, if they are due in this frame.</summary>
     private void ApplyPeriodicEffects(ServerBuff buff, ServerSkill skill)
     {
         foreach (var effect in skill.Effects)

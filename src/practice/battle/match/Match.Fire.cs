@@ -6,11 +6,11 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Practice;
 
-// Shots: who may fire when, how they fly, and what they do where they hit.
+// Skills and shots: when a skill may be used, how its shots fly, and what they do where they hit.
 public sealed partial class Match
 {
-    /// <summary>A height that no wave reaches.</summary>
-    private const float AboveAllWaves = 1.5f;
+    /// <summary>A height that no wave reaches: shots above it needn't be checked against the water.</summary>
+    private const float MaxWaveHeight = 1.5f;
 
     /// <summary>Distance from the middle of the map at which a shot is removed.</summary>
     private const float MapEdge = 200;
@@ -20,10 +20,10 @@ public sealed partial class Match
 
     public IReadOnlyList<Shot> Shots => m_shots;
 
-    /// <summary>Number of shots that have hit an enemy, and of all that were fired, to measure how well bots aim.</summary>
+    /// <summary>Number of shots that have damaged an enemy, and of all that were fired. Measures how well bots aim.</summary>
     public (int Hits, int All) ShotCounts { get; private set; }
 
-    /// <summary>The first frame in which a skill may be used.</summary>
+    /// <summary>Returns the first frame in which a skill may be used, by its own and the global cooldown.</summary>
     public uint ReadyAt(Fighter fighter, ServerSkill skill) =>
         skill == fighter.GlobalExempt ? skill.ReadyAt : Math.Max(skill.ReadyAt, fighter.GlobalReadyAt);
 
@@ -32,27 +32,27 @@ public sealed partial class Match
     /// <summary>Raised when a shot has hit an enemy's ship.</summary>
     public event Action<Shot, Fighter>? ShotHit;
 
-    /// <summary>Puts a weapon on deck, and sends that to the others, who see it there.</summary>
+    /// <summary>Selects the weapon that a ship shows on its deck, and informs the other players. Does nothing for an ability.</summary>
     public void SelectWeapon(Fighter fighter, ServerSkill weapon)
     {
-        if (!weapon.IsAimed || fighter.Selected == weapon.Index)
+        if (!weapon.IsAimed || fighter.SelectedIndex == weapon.Index)
             return;
-        fighter.Selected = weapon.Index;
+        fighter.SelectedIndex = weapon.Index;
         Send(new SelectedWeapon { player_id = fighter.Id, index = weapon.Index }, except: fighter);
     }
 
-    /// <summary>Uses a skill, without asking whether it may be used: the caller has checked that.</summary>
-    /// <param name="frame">The frame in which it was fired: lies a little back if the order had a way to go.</param>
-    /// <param name="angles">Radians by which each of several shots leaves the middle; drawn at random if there are none.</param>
-    /// <param name="userdata">The client's own number of the order.</param>
+    /// <summary>Uses a skill. The caller has checked that it may be used.</summary>
+    /// <param name="frame">The frame in which it was used: a little in the past for a player, whose message took time to arrive.</param>
+    /// <param name="angles">Radians by which each of several shots is turned from <paramref name="velocity"/>; drawn at random if the list is empty.</param>
+    /// <param name="userdata">The client's number for this use, by which it recognises the answer.</param>
     public void Activate(Fighter fighter, ServerSkill skill, uint frame, Vector3 position, Vector3 velocity, float gravity, List<float> angles, uint? userdata = null)
     {
-        // A pause begins when the last one has ended: who is a little early each time gains nothing.
-        var begin = Math.Max(frame, ReadyAt(fighter, skill));
-        skill.Use(begin);
-        fighter.Uses[skill.Row.ID] = fighter.Uses.GetValueOrDefault(skill.Row.ID) + 1;
-        var pause = Rules.global_cooldownSpecified ? Rules.global_cooldown : ServerSkill.ToFrames(StaticData.GetConfigFloat("GLOBAL_COOLDOWN"));
-        (fighter.GlobalReadyAt, fighter.GlobalExempt) = (begin + pause, skill.ClipSize == null ? null : skill);
+        // A cooldown begins no earlier than the last one has ended, so that a client that is a little early each time gains nothing.
+        var start = Math.Max(frame, ReadyAt(fighter, skill));
+        skill.Use(start);
+        fighter.UsesBySkill[skill.Row.ID] = fighter.UsesBySkill.GetValueOrDefault(skill.Row.ID) + 1;
+        var cooldown = Rules.global_cooldownSpecified ? Rules.global_cooldown : ServerSkill.ToFrames(StaticData.GetConfigFloat("GLOBAL_COOLDOWN"));
+        (fighter.GlobalReadyAt, fighter.GlobalExempt) = (start + cooldown, skill.ClipSize == null ? null : skill);
         SelectWeapon(fighter, skill);
         if (skill.Count > 1 && angles.Count == 0)
         {
@@ -104,13 +104,13 @@ public sealed partial class Match
                 AddBuff(fighter, fighter, skill, effect);
                 break;
             case EffectsProcAction.Action.BUFF_AREA_TEAM or EffectsProcAction.Action.BUFF_AREA_ENEMY:
-                var mates = effect.Row.ProcAction == EffectsProcAction.Action.BUFF_AREA_TEAM;
-                foreach (var other in m_fighters.Where(other => other.IsAfloat && other.Team == fighter.Team == mates && Distance(other, fighter) <= effect.Radius).ToArray())
+                var forOwnTeam = effect.Row.ProcAction == EffectsProcAction.Action.BUFF_AREA_TEAM;
+                foreach (var other in m_fighters.Where(other => other.IsAfloat && other.Team == fighter.Team == forOwnTeam && Distance(other, fighter) <= effect.Radius).ToArray())
                     AddBuff(other, fighter, skill, effect);
                 break;
             case EffectsProcAction.Action.RESET_COOLDOWNS:
-                foreach (var each in fighter.Skills)
-                    each.Reset();
+                foreach (var other in fighter.Skills)
+                    other.Reset();
                 break;
         }
     }
@@ -135,15 +135,15 @@ public sealed partial class Match
             effect_id = effect.Row.ID!.Value,
         };
         Send(Make(), except: fighter);
-        var own = Make();
+        var forOwner = Make();
         if (userdata is { } number)
-            own.userdata = number;
-        Send(own, only: fighter);
+            forOwner.userdata = number;
+        Send(forOwner, only: fighter);
     }
 
     private void StepShots()
     {
-        // One that was fired a little back catches up here.
+        // A shot that was fired some frames ago catches up here.
         for (var i = 0; i < m_shots.Count; i++)
         {
             var shot = m_shots[i];
@@ -157,27 +157,27 @@ public sealed partial class Match
     {
         var (from, to) = (shot.PositionAt(shot.Frame), shot.PositionAt(shot.Frame + 1));
         shot.Frame++;
-        // Whatever lies at rest touches nothing but ships.
+        // A shot at rest, such as a mine, touches only ships.
         var moves = from != to;
         var land = moves ? Cover.Hit(from, to) : null;
-        var water = !shot.Row.RunsOnWater && moves && MathF.Min(from.Y, to.Y) < AboveAllWaves && Sea.Waves is { } waves ? ShotHits.Water(waves, from, to, shot.Frame - 1) : null;
+        var water = !shot.Row.RunsOnWater && moves && MathF.Min(from.Y, to.Y) < MaxWaveHeight && Simulation.Waves is { } waves ? ShotHits.Water(waves, from, to, shot.Frame - 1) : null;
         if (IsFighting)
         {
-            var first = float.MaxValue;
+            var hitShare = float.MaxValue;
             Fighter? hit = null;
             var time = Zorth.Frame.FramesToSecondsWrapped(shot.Frame);
             foreach (var other in m_fighters)
             {
-                // A wreck stops what meets it, unless the client can't see that by itself: torpedoes run on.
+                // A wreck stops shots whose hits clients compute themselves; others, such as torpedoes, pass through it.
                 if (other.Team != shot.Owner.Team && (other.IsAfloat || !shot.IsAnnounced)
-                    && ShotHits.Ship(shot.Row, from, to, other.Ship!.StateAt(shot.Frame), other.Ship.HitBox, Sea.Waves, time) is { } share && share < first)
-                    (first, hit) = (share, other);
+                    && ShotHits.Ship(shot.Row, from, to, other.Ship!.StateAt(shot.Frame), other.Ship.HitBox, Simulation.Waves, time) is { } share && share < hitShare)
+                    (hitShare, hit) = (share, other);
             }
-            if (hit != null && !(land < first) && !(water < first))
+            if (hit != null && !(land < hitShare) && !(water < hitShare))
             {
                 if (hit.IsAfloat)
                     ShotHit?.Invoke(shot, hit);
-                ApplyShotEffects(shot, EffectsReason.Reason.COLLISION_ENEMY, hit, Vector3.Lerp(from, to, first), ProjectileDestroy.Reason.HIT_PLAYER);
+                ApplyShotEffects(shot, EffectsReason.Reason.COLLISION_ENEMY, hit, Vector3.Lerp(from, to, hitShare), ProjectileDestroy.Reason.HIT_PLAYER);
                 if (shot.IsOver)
                     return;
             }
@@ -208,7 +208,7 @@ public sealed partial class Match
     /// <summary>Applies the skill's effects for something that has happened to one of its shots.</summary>
     private void ApplyShotEffects(Shot shot, EffectsReason.Reason reason, Fighter? hit, Vector3 at, ProjectileDestroy.Reason end)
     {
-        var (removed, worked) = (false, false);
+        var (removed, hasDoneDamage) = (false, false);
         foreach (var effect in shot.Skill.Effects)
         {
             var row = effect.Row;
@@ -220,29 +220,29 @@ public sealed partial class Match
                     removed = true;
                     break;
                 case EffectsProcAction.Action.DAMAGE or EffectsProcAction.Action.PIERCING_DAMAGE when hit is { IsAfloat: true }:
-                    worked = true;
+                    hasDoneDamage = true;
                     Damage(hit, shot.Owner, shot.Skill, shot.Skill.Value * effect.Value * shot.Skill.DamageShareAt(Vector3.Distance(shot.Origin, at)));
                     break;
                 case EffectsProcAction.Action.BUFF_TARGET when hit is { IsAfloat: true }:
                     AddBuff(hit, shot.Owner, shot.Skill, effect);
                     break;
                 case EffectsProcAction.Action.AREA_OF_EFFECT:
-                    worked |= Blast(shot, effect, at, hit);
+                    hasDoneDamage |= Explode(shot, effect, at, hit);
                     break;
             }
         }
-        shot.HasDoneDamage |= worked;
-        if (worked && shot.Skill.IsAimed)
+        shot.HasDoneDamage |= hasDoneDamage;
+        if (hasDoneDamage && shot.Skill.IsAimed)
             ShotCounts = (ShotCounts.Hits + 1, ShotCounts.All);
         if (removed)
             EndShot(shot, end, at, hit);
     }
 
-    /// <summary>Damages the enemies around a place, and returns whether there were any.</summary>
-    /// <param name="hit">The ship that set it off, which gets the full damage.</param>
-    private bool Blast(Shot shot, ServerEffect area, Vector3 at, Fighter? hit)
+    /// <summary>Applies the effects of an explosion to the enemies around a place, and returns whether there were any.</summary>
+    /// <param name="hit">The ship that the shot has hit, if any: it gets the full damage.</param>
+    private bool Explode(Shot shot, ServerEffect area, Vector3 at, Fighter? hit)
     {
-        var any = false;
+        var hasHit = false;
         foreach (var other in m_fighters.Where(other => other.Team != shot.Owner.Team && other.IsAfloat).ToArray())
         {
             var distance = ShotHits.FromHull(at, other.Ship!.StateAt(shot.Frame), other.Ship.HitBox);
@@ -252,14 +252,14 @@ public sealed partial class Match
             {
                 if (effect.Row.Reason != EffectsReason.Reason.AREA_OF_EFFECT_ENEMY)
                     continue;
-                any = true;
+                hasHit = true;
                 if (effect.Row.ProcAction == EffectsProcAction.Action.DAMAGE)
                     Damage(other, shot.Owner, shot.Skill, shot.Skill.Value * effect.Value * (other == hit || distance <= 1 ? 1 : 0.6f));
                 else if (effect.Row.ProcAction == EffectsProcAction.Action.BUFF_TARGET && other.IsAfloat)
                     AddBuff(other, shot.Owner, shot.Skill, effect);
             }
         }
-        return any;
+        return hasHit;
     }
 
     private void EndShot(Shot shot, ProjectileDestroy.Reason reason, Vector3 at, Fighter? hit)

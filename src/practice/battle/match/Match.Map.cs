@@ -6,7 +6,7 @@ namespace Zorth.Practice;
 public sealed partial class Match
 {
     /// <summary>Makes the message that loads the map with all captains, for players and spectators.</summary>
-    /// <param name="self">The client's own number.</param>
+    /// <param name="self">The user id of the client that gets the message.</param>
     public LoadMap MakeLoadMap(uint mapId, uint self, uint? eventId = null)
     {
         var map = new LoadMap { map_id = mapId, self_client_id = self, arena_info = MakeInfo(eventId) };
@@ -21,7 +21,7 @@ public sealed partial class Match
         return map;
     }
 
-    /// <summary>Makes the list of what each captain has on board, for the tables of the result.</summary>
+    /// <summary>Makes the message with the items on each ship, which the results show.</summary>
     public ArenaItemInfo MakeItems()
     {
         var info = new ArenaItemInfo();
@@ -39,15 +39,15 @@ public sealed partial class Match
         var info = new ArenaInfo { arena_rules = Rules, max_game_length = Rules.time_limit / (float)Frames.PerSecond };
         if (eventId is { } id)
             info.event_id = id;
-        // Sides are numbered from 1.
+        // Sides are numbered from 1, so the first entry stays empty.
         info.teams.Add(new ArenaInfo.Team());
         foreach (var team in Teams())
         {
-            var told = new ArenaInfo.Team();
+            var teamInfo = new ArenaInfo.Team();
             if (Score(team) is { } score)
-                told.score = score;
-            told.players.AddRange(m_fighters.Where(fighter => fighter.Team == team).Select(fighter => fighter.MakeInfo()));
-            info.teams.Add(told);
+                teamInfo.score = score;
+            teamInfo.players.AddRange(m_fighters.Where(fighter => fighter.Team == team).Select(fighter => fighter.MakeInfo()));
+            info.teams.Add(teamInfo);
         }
         return info;
     }

@@ -6,22 +6,25 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Practice;
 
-// Who sees whom: ships tell their side what they see.
+// Which ships a side sees: all that any of its ships has in sight.
 public sealed partial class Match
 {
-    private const float UsualSight = 24;
+    /// <summary>Distance at which a ship sees others, if the table has none for its type.</summary>
+    private const float DefaultSight = 24;
 
-    /// <summary>Height above the sea from which a crew looks out, and at which it is seen.</summary>
+    /// <summary>Height above the sea at which the line of sight between two ships begins and ends.</summary>
     private const float LookoutHeight = 0.8f;
 
-    /// <summary>Frames for which a ship stays in view after it was lost, so that it doesn't flicker behind a rock.</summary>
-    private const uint SightLasts = 45;
+    /// <summary>Frames for which a ship stays visible after nobody sees it any more, so that it doesn't flicker behind a rock.</summary>
+    private const uint FramesUntilHidden = 45;
 
-    /// <summary>Last frame in which a side saw a ship, by side and captain.</summary>
+    /// <summary>The last frame in which a side saw a ship, by side and captain.</summary>
     private readonly Dictionary<(uint Team, uint Fighter), uint> m_lastSeen = [];
+
+    /// <summary>The enemies that each side's clients show.</summary>
     private readonly HashSet<(uint Team, uint Fighter)> m_visible = [];
 
-    /// <summary>Whether a side sees a ship; everybody sees wrecks.</summary>
+    /// <summary>Whether a side sees a captain's ship. Everybody sees wrecks.</summary>
     public bool Sees(uint team, Fighter fighter) => fighter.Team == team || !fighter.IsAfloat || m_visible.Contains((team, fighter.Id));
 
     private void ForgetSight(uint team, Fighter fighter)
@@ -30,7 +33,7 @@ public sealed partial class Match
         m_visible.Remove((team, fighter.Id));
     }
 
-    /// <summary>Shows a ship to all sides: a wreck, which burns, or one that takes a flag.</summary>
+    /// <summary>Makes a ship visible to all sides, as when it sinks or takes a flag.</summary>
     public void Reveal(Fighter fighter)
     {
         foreach (var team in Teams())
@@ -40,6 +43,7 @@ public sealed partial class Match
         }
     }
 
+    /// <summary>Finds out which ships each side sees now, and informs the players of changes.</summary>
     private void UpdateSight()
     {
         foreach (var fighter in m_fighters)
@@ -53,22 +57,22 @@ public sealed partial class Match
                 var key = (team, fighter.Id);
                 if (IsInSight(team, fighter))
                     m_lastSeen[key] = Frame;
-                // Smoke hides at once.
-                var seen = m_lastSeen.TryGetValue(key, out var last) && Frame - last <= (fighter.HasBuff("HIDDEN") ? 0 : SightLasts);
-                if (seen ? m_visible.Add(key) : m_visible.Remove(key))
-                    SendVisibility(team, fighter, seen);
+                // Smoke hides a ship at once.
+                var isSeen = m_lastSeen.TryGetValue(key, out var last) && Frame - last <= (fighter.HasBuff("HIDDEN") ? 0 : FramesUntilHidden);
+                if (isSeen ? m_visible.Add(key) : m_visible.Remove(key))
+                    SendVisibility(team, fighter, isSeen);
             }
         }
     }
 
-    private void SendVisibility(uint team, Fighter fighter, bool seen)
+    private void SendVisibility(uint team, Fighter fighter, bool isSeen)
     {
         if (Listener == null)
             return;
         foreach (var other in m_fighters)
         {
             if (other.Team == team && other.Bot == null)
-                Send(seen ? MakeVisibilityGained(fighter) : new VisibilityLost { ship_id = fighter.Ship!.Id, timestamp = Frame }, only: other);
+                Send(isSeen ? MakeVisibilityGained(fighter) : new VisibilityLost { ship_id = fighter.Ship!.Id, timestamp = Frame }, only: other);
         }
     }
 
@@ -81,7 +85,7 @@ public sealed partial class Match
 
     private bool IsInSight(uint team, Fighter fighter)
     {
-        // Who is out of a battle of all against all may watch anybody.
+        // A side that has no ship left, and gets none, only watches: it sees everybody.
         if (!Rules.Respawns() && !m_fighters.Exists(other => other.Team == team && other.IsAfloat))
             return true;
         // A flag is seen wherever it is carried, through smoke too.
@@ -89,14 +93,14 @@ public sealed partial class Match
             return true;
         if (fighter.HasBuff("HIDDEN"))
             return false;
-        var at = fighter.Ship!.State.Position;
+        var position = fighter.Ship!.State.Position;
         foreach (var other in m_fighters)
         {
             if (other.Team != team || !other.IsAfloat)
                 continue;
-            var eye = other.Ship!.State.Position;
-            var reach = other.Fitting.Ship.Sight ?? UsualSight;
-            if (Vector3.DistanceSquared(eye, at) <= reach * reach && Cover.Hit(eye with { Y = LookoutHeight }, at with { Y = LookoutHeight }) == null)
+            var otherPosition = other.Ship!.State.Position;
+            var range = other.Fitting.Ship.Sight ?? DefaultSight;
+            if (Vector3.DistanceSquared(otherPosition, position) <= range * range && Cover.Hit(otherPosition with { Y = LookoutHeight }, position with { Y = LookoutHeight }) == null)
                 return true;
         }
         return false;

@@ -12,28 +12,29 @@ using Vector3 = System.Numerics.Vector3;
 namespace Zorth.Practice;
 
 /// <summary>
-/// Simulates a battle from the countdown to the result, by its rules and nothing else: no session, no clock.
-/// Whoever runs it steps it frame by frame, so whole battles are played in no time.
+/// Simulates a battle from the countdown to the result. It needs neither a session nor a clock: the caller steps it frame by frame, and can
+/// simulate a whole battle in a moment.
 /// </summary>
 public sealed partial class Match
 {
-    /// <summary>Longest time that a battle goes on after its end for want of a winner.</summary>
-    private const uint LongestOvertime = 30 * Frames.PerSecond;
+    /// <summary>Most frames that a battle goes on after its time limit, while it is undecided.</summary>
+    private const uint MaxOvertime = 30 * Frames.PerSecond;
 
-    /// <summary>Frames between two checks of who sees whom.</summary>
-    private const uint SightEvery = 6;
+    /// <summary>Frames between two checks of which ships each side sees.</summary>
+    private const uint FramesPerSightCheck = 6;
 
     /// <summary>The last place that counts as a victory in a free for all.</summary>
-    private const int PaidPlaces = 3;
+    private const int LastWinningPlace = 3;
 
     private readonly List<Fighter> m_fighters = [];
     private readonly List<Objective> m_objectives = [];
-    private readonly MapSpawnPoint[] m_alone = [];
+    /// <summary>Starting places of a free for all, in random order.</summary>
+    private readonly MapSpawnPoint[] m_startingPlaces = [];
     private uint m_lastShipId;
 
-    public Match(MapFile map, ShipSimulation sea, ArenaRules rules, MatchTables tables, int seed, uint frame)
+    public Match(MapFile map, ShipSimulation simulation, ArenaRules rules, MatchTables tables, int seed, uint frame)
     {
-        (Map, Sea, Rules, Tables, Random, Frame) = (map, sea, rules, tables, new Random(seed), frame);
+        (Map, Simulation, Rules, Tables, Random, Frame) = (map, simulation, rules, tables, new Random(seed), frame);
         Cover = new Cover(map);
         Routes = new NavigationMesh(map.Routes);
         Medals = new Medals(this);
@@ -44,14 +45,14 @@ public sealed partial class Match
         if (!IsFreeForAll)
             return;
         m_objectives.Add(new SafeCircle(this));
-        Random.Shuffle(m_alone = [.. map.Alone]);
+        Random.Shuffle(m_startingPlaces = [.. map.Alone]);
     }
 
     public Medals Medals { get; }
 
     public MapFile Map { get; }
 
-    public ShipSimulation Sea { get; }
+    public ShipSimulation Simulation { get; }
 
     public ArenaRules Rules { get; }
 
@@ -69,8 +70,10 @@ public sealed partial class Match
     /// <summary>The phase of the battle; 0 until it starts.</summary>
     public Phase Phase { get; private set; }
 
+    /// <summary>The frame in which the phase ends.</summary>
     public uint PhaseEnd { get; private set; }
 
+    /// <summary>The frame in which the countdown ended; 0 until then.</summary>
     public uint BattleStart { get; private set; }
 
     public IReadOnlyList<Fighter> Fighters => m_fighters;
@@ -86,20 +89,21 @@ public sealed partial class Match
     /// <summary>The side that has won; 0 while nobody has, and in a draw.</summary>
     public uint Winner { get; private set; }
 
-    /// <summary>A captain's place in a free for all, from 1: who stays afloat longer is before the others.</summary>
+    /// <summary>Returns a captain's place in a free for all, from 1: the longer afloat, the better.</summary>
     public int PlaceOf(Fighter fighter) => 1 + m_fighters.Count(other => other != fighter && Rank(other).CompareTo(Rank(fighter)) > 0);
 
-    /// <summary>Whether the battle is a victory for this captain, wherever it is shown, paid or counted.</summary>
-    public bool IsWonBy(Fighter fighter) => !fighter.HasDeserted && (IsFreeForAll ? PlaceOf(fighter) <= PaidPlaces : Winner == fighter.Team);
+    /// <summary>Whether the battle counts as a victory for this captain. Results, rewards and statistics all go by it.</summary>
+    public bool IsWonBy(Fighter fighter) => !fighter.HasDeserted && (IsFreeForAll ? PlaceOf(fighter) <= LastWinningPlace : Winner == fighter.Team);
 
-    /// <summary>True if this captain has won, false if they have lost, null for a draw, which only sides can have.</summary>
+    /// <summary>Returns true if this captain has won, false if they have lost, and null for a draw, which a free for all can't have.</summary>
     public bool? OutcomeFor(Fighter fighter) => IsWonBy(fighter) ? true : Winner == 0 && !IsFreeForAll && !fighter.HasDeserted ? null : false;
 
-    /// <summary>The order of captains in a free for all, the same as on the results' page, which knows whole seconds only.</summary>
+    /// <summary>Returns what captains are ranked by in a free for all. Time counts in whole seconds, as on the results page, which has the same order.</summary>
     private static (bool, uint, int, int) Rank(Fighter fighter) => (fighter.IsAfloat, fighter.FramesAfloat / Frames.PerSecond, fighter.Kills, fighter.DamageDone);
 
     public bool IsOver => Phase is Phase.BATTLE_END or Phase.POST_BATTLE;
 
+    /// <summary>Number of sides; in a free for all each captain is one.</summary>
     public uint TeamCount => IsFreeForAll ? (uint)m_fighters.Count : 2;
 
     /// <summary>Sends a message to all players, or to one only, or to all but one.</summary>
@@ -115,7 +119,7 @@ public sealed partial class Match
 
     public IEnumerable<Fighter> Enemies(Fighter of) => m_fighters.Where(other => other.Team != of.Team);
 
-    /// <summary>Gives a captain a new ship at a place of the side's own.</summary>
+    /// <summary>Gives a captain a new ship, at the side's start or where its sunk captains come back.</summary>
     private void Launch(Fighter fighter)
     {
         var (place, heading) = fighter.Ship == null ? StartPlace(fighter) : RespawnPlace(fighter);
@@ -127,20 +131,20 @@ public sealed partial class Match
     private void Equip(Fighter fighter, ServerShip ship)
     {
         fighter.Equip(ship, Tables);
-        // Nobody has seen this one yet.
+        // No enemy has seen the new ship yet.
         foreach (var team in Teams())
             ForgetSight(team, fighter);
     }
 
     private (Vector2 Place, float Heading) StartPlace(Fighter fighter)
     {
-        if (fighter.SpawnPoint is { } own)
-            return (own.Place, own.Heading * MathF.PI / 180);
+        if (fighter.SpawnPoint is { } spawnPoint)
+            return (spawnPoint.Place, spawnPoint.Heading * MathF.PI / 180);
         var mates = m_fighters.Where(other => other.Team == fighter.Team).ToList();
-        if (m_alone.Length > 0)
+        if (m_startingPlaces.Length > 0)
         {
-            var berth = m_alone[(int)(fighter.Team - 1) % m_alone.Length];
-            return (berth.Place, berth.Heading * MathF.PI / 180);
+            var startingPlace = m_startingPlaces[(int)(fighter.Team - 1) % m_startingPlaces.Length];
+            return (startingPlace.Place, startingPlace.Heading * MathF.PI / 180);
         }
         var start = Map.Starts[(int)(fighter.Team - 1) % 2] ?? Map.Starts.First(s => s != null)!.Value;
         return (start.SpawnPoint(mates.IndexOf(fighter)), start.Heading * MathF.PI / 180);
@@ -151,19 +155,20 @@ public sealed partial class Match
         var areas = Map.Returns[(int)(fighter.Team - 1) % 2];
         if (areas.Length == 0)
             return StartPlace(fighter);
-        // The one farthest from enemies, and there a spot that is free.
-        float Room(Vector2 at, IEnumerable<Fighter> from) => from.Where(f => f.IsAfloat && f != fighter)
+        // The area farthest from enemies, and there the freest of a few random places.
+        float DistanceToNearest(Vector2 at, IEnumerable<Fighter> fighters) => fighters.Where(f => f.IsAfloat && f != fighter)
             .Select(f => (f.Ship!.State.Position.ToPlane() - new PlaneVector(at.X, at.Y)).magnitude).DefaultIfEmpty(99).Min();
-        var area = areas.MaxBy(area => Room(area.Place, Enemies(fighter)));
+        var area = areas.MaxBy(area => DistanceToNearest(area.Place, Enemies(fighter)));
         var best = Enumerable.Range(0, 6).Select(_ =>
         {
             var (sin, cos) = MathF.SinCos(Random.NextSingle() * MathF.Tau);
             return area.Place + new Vector2(sin, cos) * (Random.NextSingle() * area.Radius * 0.8f);
-        }).MaxBy(at => Room(at, m_fighters));
+        }).MaxBy(at => DistanceToNearest(at, m_fighters));
         return (best, MathF.Atan2(-best.X, -best.Y));
     }
 
     /// <summary>Begins the countdown.</summary>
+    /// <param name="seconds">How long it lasts.</param>
     public void Start(float seconds)
     {
         foreach (var objective in m_objectives)
@@ -171,6 +176,7 @@ public sealed partial class Match
         Enter(Phase.PRE_BATTLE, ServerSkill.ToFrames(seconds));
     }
 
+    /// <summary>Begins a phase that lasts for so many frames, and informs the players.</summary>
     private void Enter(Phase phase, uint frames)
     {
         var wasFighting = IsFighting;
@@ -180,6 +186,7 @@ public sealed partial class Match
             Send(new CombatState { frame_id = Frame, state = IsFighting });
     }
 
+    /// <summary>Makes the message with the present phase and its end.</summary>
     public ArenaState MakeState() => new() { state = Phase, end_frame_id = PhaseEnd };
 
     /// <summary>Simulates one frame.</summary>
@@ -187,7 +194,7 @@ public sealed partial class Match
     {
         if (Phase != 0 && Frame >= PhaseEnd)
             EndPhase();
-        Sea.Waves?.Cover(ShipSimulation.WaveTime(Frame), MapSimulation.WaveSeconds);
+        Simulation.Waves?.Cover(ShipSimulation.WaveTime(Frame), MapSimulation.WaveSeconds);
         foreach (var fighter in m_fighters)
         {
             if (fighter.IsAfloat)
@@ -198,7 +205,7 @@ public sealed partial class Match
         Frame++;
         StepShots();
         StepBuffs();
-        if (Frame % SightEvery == 0)
+        if (Frame % FramesPerSightCheck == 0)
             UpdateSight();
         if (!IsFighting)
             return;
@@ -207,22 +214,23 @@ public sealed partial class Match
         CheckEnd();
     }
 
+    /// <summary>Moves a captain's ship by one frame, and lets its bot act.</summary>
     private void Sail(Fighter fighter)
     {
         // Nobody moves before the start.
         if (Phase is Phase.PRE_BATTLE or 0)
         {
-            if (fighter.Helm == null)
+            if (fighter.StepHelm == null)
                 fighter.Ship!.Place(fighter.Ship.State.Position, fighter.Ship.State.Orientation, Frame + 1);
             else
-                fighter.Helm();
+                fighter.StepHelm();
             return;
         }
         fighter.Bot?.Step();
-        if (fighter.Helm != null && fighter.Bot == null)
-            fighter.Helm();
+        if (fighter.StepHelm != null && fighter.Bot == null)
+            fighter.StepHelm();
         else
-            fighter.Ship!.Step(Sea);
+            fighter.Ship!.Step(Simulation);
         if (IsFighting)
             fighter.FramesAfloat++;
     }
@@ -230,24 +238,24 @@ public sealed partial class Match
     private void Respawn(Fighter fighter)
     {
         fighter.RespawnAt = null;
-        var wreck = fighter.Ship!.Id;
+        var wreckId = fighter.Ship!.Id;
         TakeNextShip(fighter);
         Launch(fighter);
-        Send(new MessageBatch([new RemoveBoat { object_id = wreck }, fighter.MakeBoat()]));
+        Send(new MessageBatch([new RemoveBoat { object_id = wreckId }, fighter.MakeBoat()]));
         Send(fighter.MakeStats());
         foreach (var skill in fighter.Skills)
             Send(skill.MakeData(fighter.Id));
-        Send(new SelectedWeapon { player_id = fighter.Id, index = fighter.Selected });
+        Send(new SelectedWeapon { player_id = fighter.Id, index = fighter.SelectedIndex });
         CaptainReturned?.Invoke(fighter);
         foreach (var (row, detail) in Tables.EffectsOf("").Where(effect => effect.Row.Reason == EffectsReason.Reason.RESPAWN))
         {
-            // Plates keep the enemy from waiting at the gate; the others are up to the rules.
+            // All ships come back with protection, so that enemies don't wait for them there; other effects only if the rules have them.
             if (row.ProcAction == EffectsProcAction.Action.BUFF_SOURCE && (row.BuffPerk == "FRESH_PLATES" || Rules.effects.Exists(effect => effect.effect_id == row.ID)))
                 AddBuff(fighter, null, null, new ServerEffect(row, detail.Value ?? 0, row.Duration, 0));
         }
     }
 
-    /// <summary>Changes to the ship that was chosen for the next launch. The old one's skills go while it is still there, or their buttons would stay.</summary>
+    /// <summary>Changes to the ship that the player chose for the next launch, if any. Clients remove the buttons of the old ship's skills only while that ship is still there.</summary>
     private void TakeNextShip(Fighter fighter)
     {
         if (fighter.NextFitting is not { } next || next == fighter.Fitting)
@@ -269,7 +277,7 @@ public sealed partial class Match
                 Enter(Phase.BATTLE, Rules.time_limitSpecified ? Rules.time_limit : ServerSkill.ToFrames(StaticData.GetConfigFloat("COMBAT_TIME_LIMIT")));
                 break;
             case Phase.BATTLE when Leader() == 0 || m_objectives.Exists(objective => objective.IsContested):
-                Enter(Phase.OVERTIME, LongestOvertime);
+                Enter(Phase.OVERTIME, MaxOvertime);
                 break;
             case Phase.BATTLE or Phase.OVERTIME:
                 EndNow();
@@ -283,22 +291,23 @@ public sealed partial class Match
         }
     }
 
-    /// <summary>Raised when the countdown is over, for ships that were still being chosen.</summary>
+    /// <summary>Raised when the countdown is over, just before the battle begins: the last moment to change a ship.</summary>
     public event Action? Starting;
 
-    /// <summary>Puts a captain's chosen ship in the place of the one that was there.</summary>
+    /// <summary>Replaces a captain's ship by the one chosen, at the same place.</summary>
     public void ChangeShip(Fighter fighter)
     {
         if (fighter.NextFitting is not { } next || next == fighter.Fitting)
             return;
-        var before = fighter.Ship!.State;
+        var oldState = fighter.Ship!.State;
         fighter.Fitting = next;
-        Equip(fighter, new ServerShip(++m_lastShipId, fighter.Id, fighter.Team, next.Ship, before.Position, before.Orientation, Frame));
+        Equip(fighter, new ServerShip(++m_lastShipId, fighter.Id, fighter.Team, next.Ship, oldState.Position, oldState.Orientation, Frame));
     }
 
-    /// <summary>Raised when the result is known, before clients are sent the end.</summary>
+    /// <summary>Raised when the result is certain, before clients are informed of the end.</summary>
     public event Action? Finished;
 
+    /// <summary>Ends the battle if a side has won.</summary>
     private void CheckEnd()
     {
         var winner = m_objectives.Select(objective => objective.Winner).FirstOrDefault(team => team != 0);
@@ -320,36 +329,37 @@ public sealed partial class Match
             Finish(winner);
     }
 
-    /// <summary>Ends the battle at once: who is ahead wins.</summary>
+    /// <summary>Ends the battle at once; the side that is ahead wins.</summary>
     public void EndNow() => Finish(Leader() is var leader and not 0 ? leader : BreakTie());
 
     private void Finish(uint winner)
     {
         Winner = winner;
         Medals.GiveFinalMedals();
-        // Before the end is told: the client plays the music that fits.
+        // Before the phase changes: the client needs the result then, for the right music.
         Finished?.Invoke();
         Enter(Phase.BATTLE_END, ServerSkill.ToFrames(StaticData.GetConfigFloat("COMBAT_END_WAIT")));
     }
 
     public IEnumerable<uint> Teams() => Enumerable.Range(1, (int)TeamCount).Select(team => (uint)team);
 
-    /// <summary>Number of enemies that a side has sunk.</summary>
+    /// <summary>Returns the number of enemies that a side has sunk.</summary>
     public int Kills(uint team) => m_fighters.Where(fighter => fighter.Team == team).Sum(fighter => fighter.Kills);
 
-    /// <summary>A side's score so far; null where ships don't come back: there the client counts who was sunk.</summary>
+    /// <summary>Returns a side's score so far; null if ships don't come back, since then clients count the sunk ships themselves.</summary>
     public uint? Score(uint team) =>
         team != 0 && Rules.Respawns() ? m_objectives.Find(objective => objective.DecidesWinner)?.Score(team) ?? (uint)Kills(team) : null;
 
-    /// <summary>The side that is ahead by what the mode counts; 0 if none is.</summary>
+    /// <summary>Returns the side that is ahead by what the mode counts; 0 if none is.</summary>
     public uint Leader()
     {
-        var counts = m_objectives.Find(objective => objective.DecidesWinner);
-        return TeamWithMost(Teams(), team => counts?.Points(team) ?? (Rules.Respawns() ? Kills(team) : CountAfloat(team)));
+        var objective = m_objectives.Find(objective => objective.DecidesWinner);
+        return TeamWithMost(Teams(), team => objective?.Points(team) ?? (Rules.Respawns() ? Kills(team) : CountAfloat(team)));
     }
 
     private float CountAfloat(uint team) => m_fighters.Count(fighter => fighter.Team == team && fighter.IsAfloat);
 
+    /// <summary>Returns the winner by the rules' tiebreakers; 0 if it is still a draw.</summary>
     private uint BreakTie()
     {
         if (IsFreeForAll)
@@ -368,16 +378,16 @@ public sealed partial class Match
         return 0;
     }
 
-    /// <summary>The side with most points; 0 if several have as many.</summary>
+    /// <summary>Returns the side with most points; 0 if several share the most.</summary>
     private static uint TeamWithMost(IEnumerable<uint> teams, Func<uint, float> points)
     {
-        var (best, most) = (0u, float.MinValue);
+        var (best, bestPoints) = (0u, float.MinValue);
         foreach (var team in teams)
         {
-            var count = points(team);
-            if (count > most)
-                (best, most) = (team, count);
-            else if (count == most)
+            var teamPoints = points(team);
+            if (teamPoints > bestPoints)
+                (best, bestPoints) = (team, teamPoints);
+            else if (teamPoints == bestPoints)
                 best = 0;
         }
         return best;

@@ -6,13 +6,17 @@ namespace Zorth.Practice;
 /// <summary>Gives captains medals for what they do in a battle, and sends them at once.</summary>
 public sealed class Medals
 {
-    private const float LongShot = 20;
+    /// <summary>Distance beyond which a hit gets a medal.</summary>
+    private const float LongShotDistance = 20;
 
     private readonly Match m_match;
+    /// <summary>How often each medal was given, by captain and then by achievement.</summary>
     private readonly Dictionary<uint, Dictionary<uint, uint>> m_given = [];
-    private readonly Dictionary<(uint Fighter, uint Target), uint> m_mined = [];
-    private readonly Dictionary<uint, float> m_farthest = [];
-    private bool m_hasSunk;
+
+    /// <summary>Who has hit whom with a mine.</summary>
+    private readonly HashSet<(uint Fighter, uint Target)> m_mineHits = [];
+    private readonly Dictionary<uint, float> m_farthestHits = [];
+    private bool m_hasShipSunk;
 
     public Medals(Match match)
     {
@@ -21,20 +25,21 @@ public sealed class Medals
         match.ShotHit += OnShotHit;
     }
 
-    /// <summary>How often a captain was given each medal, by the achievement's id.</summary>
+    /// <summary>Returns how often a captain was given each medal, by the achievement's id.</summary>
     public IReadOnlyDictionary<uint, uint> Of(Fighter fighter) => m_given.GetValueOrDefault(fighter.Id) ?? [];
 
-    /// <summary>The distance of the farthest ship that a captain has hit.</summary>
-    public float FarthestOf(Fighter fighter) => m_farthest.GetValueOrDefault(fighter.Id);
+    /// <summary>Returns the distance of the farthest ship that a captain has hit; 0 if there is none.</summary>
+    public float FarthestHitOf(Fighter fighter) => m_farthestHits.GetValueOrDefault(fighter.Id);
 
-    /// <summary>Gives a medal by its achievement's name.</summary>
+    /// <summary>Gives a captain a medal.</summary>
+    /// <param name="name">The achievement's text id.</param>
     public void Give(Fighter fighter, string name)
     {
         if (StaticData.Achievements.FirstOrDefault(row => row.IDText == name) is not { } row)
             return;
-        if (!m_given.TryGetValue(fighter.Id, out var own))
-            m_given[fighter.Id] = own = [];
-        own[row.ID] = own.GetValueOrDefault(row.ID) + 1;
+        if (!m_given.TryGetValue(fighter.Id, out var medals))
+            m_given[fighter.Id] = medals = [];
+        medals[row.ID] = medals.GetValueOrDefault(row.ID) + 1;
         m_match.Send(new Proto.AchievementProgress { achievement_id = row.ID, user_id = fighter.Id }, only: fighter);
     }
 
@@ -42,9 +47,9 @@ public sealed class Medals
     {
         if (by == null || by.Team == victim.Team)
             return;
-        if (!m_hasSunk)
+        if (!m_hasShipSunk)
             Give(by, "FIRST_HIT");
-        m_hasSunk = true;
+        m_hasShipSunk = true;
         if (by.Kills is >= 2 and <= 5)
             Give(by, by.Kills switch { 2 => "DOUBLE", 3 => "TRIPLE", 4 => "QUADRUPLE", _ => "ALL_FIVE" });
         if (victim.LastVictim is { } mate && mate.Team == by.Team && mate != by && m_match.Frame - victim.LastVictimAt < 600)
@@ -58,24 +63,24 @@ public sealed class Medals
 
     private void OnShotHit(Shot shot, Fighter target)
     {
-        var way = shot.PositionAt(shot.Frame) - shot.Origin;
-        var distance = new Vector2(way.X, way.Z).Length();
-        m_farthest[shot.Owner.Id] = Math.Max(FarthestOf(shot.Owner), distance);
-        if (distance > LongShot)
+        var path = shot.PositionAt(shot.Frame) - shot.Origin;
+        var distance = new Vector2(path.X, path.Z).Length();
+        m_farthestHits[shot.Owner.Id] = Math.Max(FarthestHitOf(shot.Owner), distance);
+        if (distance > LongShotDistance)
             Give(shot.Owner, "LONG_SHOT");
-        if (shot.Row.Type == Data.ProjectileType.Type.MINE && m_mined.TryAdd((shot.Owner.Id, target.Id), 1) && m_mined.Keys.Count(key => key.Fighter == shot.Owner.Id) == 2)
+        if (shot.Row.Type == Data.ProjectileType.Type.MINE && m_mineHits.Add((shot.Owner.Id, target.Id)) && m_mineHits.Count(hit => hit.Fighter == shot.Owner.Id) == 2)
             Give(shot.Owner, "MINEFIELD");
     }
 
     /// <summary>Gives the medals that are certain only when the battle is over.</summary>
     public void GiveFinalMedals()
     {
-        var most = m_match.Fighters.Sum(fighter => fighter.CapturePoints);
+        var allCapturePoints = m_match.Fighters.Sum(fighter => fighter.CapturePoints);
         foreach (var fighter in m_match.Fighters)
         {
             if (fighter.HealingDone > fighter.MaxHealth)
                 Give(fighter, "DOCTOR");
-            if (most > 10 && fighter.CapturePoints > most / 2)
+            if (allCapturePoints > 10 && fighter.CapturePoints > allCapturePoints / 2)
                 Give(fighter, "RING_HOLDER");
             if (fighter.Team != m_match.Winner || !fighter.IsAfloat)
                 continue;

@@ -1,31 +1,34 @@
 namespace Zorth.Practice;
 
-/// <summary>What a mode is about beside sinking ships: a base for its rings, flags or safe circle.</summary>
+/// <summary>Base class of what a mode adds to sinking ships: capture rings, flags or the safe circle.</summary>
 public abstract class Objective(Match match)
 {
     protected Match Match { get; } = match;
 
-    /// <summary>The side that has won by it; 0 while none has.</summary>
+    /// <summary>The side that has won the battle by this objective; 0 while none has.</summary>
     public virtual uint Winner => 0;
 
-    /// <summary>True while it may still turn the battle, whose time doesn't end then.</summary>
+    /// <summary>True while it may still change who wins: the battle then goes into overtime when its time is up.</summary>
     public virtual bool IsContested => false;
 
-    /// <summary>True if its points, not the sunk ships, say who is ahead.</summary>
+    /// <summary>True if its points decide which side is ahead, not the ships sunk.</summary>
     public virtual bool DecidesWinner => false;
 
+    /// <summary>Returns a side's exact points.</summary>
     public virtual float Points(uint team) => 0;
 
-    /// <summary>A side's points as every screen and list shows them.</summary>
+    /// <summary>Returns a side's points as screens show them.</summary>
     public virtual uint Score(uint team) => (uint)Points(team);
 
+    /// <summary>Called once, when the countdown begins.</summary>
     public virtual void Start() { }
 
-    /// <summary>Makes messages that say how it stands, for spectators who come later.</summary>
+    /// <summary>Makes the messages that describe its present state, for spectators who join during the battle.</summary>
     public virtual IEnumerable<object> MakeStateMessages() => [];
 
+    /// <summary>Simulates one frame of the battle.</summary>
     public virtual void Step() { }
 
-    /// <summary>Called when a ship is about to sink; it is still there.</summary>
+    /// <summary>Called when a ship sinks, before it is removed.</summary>
     public virtual void OnSinking(Fighter fighter) { }
 }

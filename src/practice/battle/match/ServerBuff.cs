@@ -17,11 +17,13 @@ public sealed class ServerBuff(uint id, ServerEffect effect, EffectPerksRow perk
 
     public ServerSkill? Skill { get; } = skill;
 
+    /// <summary>The frame in which it began.</summary>
     public uint Start { get; } = start;
 
+    /// <summary>The frame in which it ends; null if something else ends it.</summary>
     public uint? End { get; set; } = end;
 
-    /// <summary>Damage that a screen can still take.</summary>
+    /// <summary>Damage that the buff can still absorb, if it is a screen.</summary>
     public float Strength { get; set; } = (skill?.Value ?? 0) * effect.Value;
 
     public Proto.NewBuff MakeMessage()

@@ -7,62 +7,68 @@ using Attribute = Zorth.Data.PerksAttribute.Attribute;
 
 namespace Zorth.Practice;
 
-/// <summary>A weapon or ability on board, with its clip and cooldown. Lengths of time are in frames.</summary>
+/// <summary>A weapon or ability of a ship in battle, with its clip and cooldown. Cooldowns are in seconds, points in time in frames.</summary>
 public sealed class ServerSkill
 {
     public ServerSkill(Fitting fitting, InventoryItem item, uint index, MatchTables tables)
     {
         (Item, Index) = (item, index);
         Row = SkillRow.Get(item.ItemData.TypeID) ?? throw new InvalidDataException($"Item {item.ItemData.IDText} has no skill {item.ItemData.TypeID}");
-        float Of(Attribute attribute, float? basis) => fitting.Compute(attribute, basis ?? 0, item);
-        Value = Of(Attribute.BASE_VALUE, item.Value);
-        Cooldown = Of(Attribute.COOLDOWN, Row.Cooldown);
-        MaxRange = Of(Attribute.MAX_RANGE, Row.MaxRange);
-        Speed = Of(Attribute.PROJECTILE_SPEED, Row.ProjectileSpeed);
-        Count = (uint)Math.Max(1, Of(Attribute.PROJECTILE_COUNT, Row.ProjectileCount ?? 1));
-        ClipSize = Row.ClipSize is { } clip ? (uint)Of(Attribute.CLIP_SIZE, clip) : null;
-        ShotCooldown = Of(Attribute.SHOT_COOLDOWN, Row.ShotCooldown);
-        Effects = [.. tables.EffectsOf(Row.ID).Select(effect => Make(fitting, effect.Row, effect.Detail))];
+        float Compute(Attribute attribute, float? baseValue) => fitting.Compute(attribute, baseValue ?? 0, item);
+        Value = Compute(Attribute.BASE_VALUE, item.Value);
+        Cooldown = Compute(Attribute.COOLDOWN, Row.Cooldown);
+        MaxRange = Compute(Attribute.MAX_RANGE, Row.MaxRange);
+        Speed = Compute(Attribute.PROJECTILE_SPEED, Row.ProjectileSpeed);
+        Count = (uint)Math.Max(1, Compute(Attribute.PROJECTILE_COUNT, Row.ProjectileCount ?? 1));
+        ClipSize = Row.ClipSize is { } clip ? (uint)Compute(Attribute.CLIP_SIZE, clip) : null;
+        ShotCooldown = Compute(Attribute.SHOT_COOLDOWN, Row.ShotCooldown);
+        Effects = [.. tables.EffectsOf(Row.ID).Select(effect => MakeEffect(fitting, effect.Row, effect.Detail))];
         ClipLeft = ClipSize ?? 0;
     }
 
-    private ServerEffect Make(Fitting fitting, EffectRow row, EffectDetail detail)
+    private ServerEffect MakeEffect(Fitting fitting, EffectRow row, EffectDetail detail)
     {
-        var share = detail.Value ?? 0;
+        var factor = detail.Value ?? 0;
         var seconds = row.Duration;
-        // A buff without a length of its own lasts as many seconds as the item is strong.
-        if (seconds == null && row.ProcAction is EffectsProcAction.Action.BUFF_SOURCE or EffectsProcAction.Action.BUFF_TARGET && share > 0)
-            seconds = Value * share;
+        // A buff without a duration lasts for a number of seconds that depends on the item's value.
+        if (seconds == null && row.ProcAction is EffectsProcAction.Action.BUFF_SOURCE or EffectsProcAction.Action.BUFF_TARGET && factor > 0)
+            seconds = Value * factor;
         if (row.ProcAction == EffectsProcAction.Action.SPAWN)
             seconds = Ballistics.StraightFlight(Row, Speed, MaxRange) ?? seconds;
-        if (seconds is { } length && Row.DurationEffect == row.EffectID)
-            seconds = fitting.Compute(Attribute.DURATION, length, Item);
-        // The kick is the same for every level: the receiver multiplies it by the value.
+        if (seconds is { } duration && Row.DurationEffect == row.EffectID)
+            seconds = fitting.Compute(Attribute.DURATION, duration, Item);
+        // A speed boost is the same at every level: divided here, since the skill's value multiplies it when it is used.
         if (row.ProcAction == EffectsProcAction.Action.SPEEDBOOST)
-            share /= Value;
-        return new ServerEffect(row, share, seconds, detail.Radius ?? 0);
+            factor /= Value;
+        return new ServerEffect(row, factor, seconds, detail.Radius ?? 0);
     }
 
     public InventoryItem Item { get; }
 
+    /// <summary>The skill's place among those of its ship, by which messages name it.</summary>
     public uint Index { get; }
 
     public SkillRow Row { get; }
 
     public ServerEffect[] Effects { get; }
 
+    /// <summary>The strength of the skill, which the values of its effects multiply.</summary>
     public float Value { get; }
 
     public float Cooldown { get; }
 
     public float MaxRange { get; }
 
+    /// <summary>Speed of its projectiles.</summary>
     public float Speed { get; }
 
+    /// <summary>Number of projectiles that one use fires.</summary>
     public uint Count { get; }
 
+    /// <summary>Shots between two reloads; null for a skill without a clip.</summary>
     public uint? ClipSize { get; }
 
+    /// <summary>Seconds between two shots of a clip.</summary>
     public float ShotCooldown { get; }
 
     public uint ClipLeft { get; private set; }
@@ -72,7 +78,7 @@ public sealed class ServerSkill
 
     public bool IsAimed => Row.Aiming is SkillAiming.Type.LOW_ARC or SkillAiming.Type.HIGH_ARC or SkillAiming.Type.LINE or SkillAiming.Type.CONE;
 
-    /// <summary>Counts a shot and begins the pause after it, as the shooter's client has done already.</summary>
+    /// <summary>Takes a shot from the clip and begins the cooldown, as the shooter's client has done already.</summary>
     public void Use(uint frame)
     {
         if (ClipSize == null)
@@ -104,19 +110,20 @@ public sealed class ServerSkill
 
     public static uint ToFrames(float seconds) => (uint)Frame.SecondsToFrames(seconds);
 
-    /// <summary>The share of its damage that a shot does at a distance: some guns need a way to do all of it.</summary>
+    /// <summary>Returns the share of its full damage that a shot does at a distance: some guns do less from near.</summary>
     public float DamageShareAt(float distance)
     {
-        if (Row is not { MinRangeDamage: { } least, MinDamageRange: { } from, FullDamageRange: { } to })
+        if (Row is not { MinRangeDamage: { } minShare, MinDamageRange: { } from, FullDamageRange: { } to })
             return 1;
-        return distance >= to ? 1 : distance <= from ? least : least + (1 - least) * (distance - from) / (to - from);
+        return distance >= to ? 1 : distance <= from ? minShare : minShare + (1 - minShare) * (distance - from) / (to - from);
     }
 
-    public SkillData MakeData(uint player)
+    /// <summary>Makes the message that describes the skill to clients.</summary>
+    public SkillData MakeData(uint playerId)
     {
         var data = new SkillData
         {
-            player_id = player,
+            player_id = playerId,
             skill_id = Row.SkillID!.Value,
             item_type_id = Item.TypeID,
             index = Index,
@@ -131,10 +138,10 @@ public sealed class ServerSkill
             (data.clip_size, data.shot_cooldown, data.clip_remaining) = (clip, ShotCooldown, ClipLeft);
         foreach (var effect in Effects)
         {
-            var told = new SkillEffect { effect_id = effect.Row.ID!.Value, proc_rate = effect.Row.ProcRate, value = effect.Value };
+            var effectMessage = new SkillEffect { effect_id = effect.Row.ID!.Value, proc_rate = effect.Row.ProcRate, value = effect.Value };
             if (effect.Duration is { } seconds)
-                told.duration = seconds;
-            data.effects.Add(told);
+                effectMessage.duration = seconds;
+            data.effects.Add(effectMessage);
         }
         return data;
     }

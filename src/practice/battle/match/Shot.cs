@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>A shell, torpedo or mine in flight, on the same curve as on every screen.</summary>
+/// <summary>A shell, torpedo or mine that was fired, and its path, which clients compute in the same way.</summary>
 public sealed class Shot(uint id, Fighter owner, ServerSkill skill, ServerEffect spawn, ProjectileRow row, Vector3 from, Vector3 velocity, float gravity, uint start)
 {
     public uint Id { get; } = id;
@@ -13,6 +13,7 @@ public sealed class Shot(uint id, Fighter owner, ServerSkill skill, ServerEffect
 
     public ServerSkill Skill { get; } = skill;
 
+    /// <summary>The effect that made the shot; its duration limits the flight.</summary>
     public ServerEffect Spawn { get; } = spawn;
 
     public ProjectileRow Row { get; } = row;
@@ -21,21 +22,22 @@ public sealed class Shot(uint id, Fighter owner, ServerSkill skill, ServerEffect
 
     public Vector3 Velocity { get; } = velocity;
 
+    /// <summary>The frame in which it was fired.</summary>
     public uint Start { get; } = start;
 
     /// <summary>The frame up to which it is simulated.</summary>
     public uint Frame { get; set; } = start;
 
-    /// <summary>True if its time is over.</summary>
+    /// <summary>True if it has flown for as long as it can.</summary>
     public bool IsExpired => AgeAt(Frame) >= Spawn.Duration;
 
-    /// <summary>True if clients are sent when it begins and ends, since they can't know what it hits.</summary>
+    /// <summary>True if clients are sent its creation and its end, since they can't compute what it hits.</summary>
     public bool IsAnnounced => Row.PredictShipCollisions == false;
 
     /// <summary>True for a mine, which stays where it was laid.</summary>
     public bool IsAtRest => Velocity == Vector3.Zero;
 
-    /// <summary>Makes the message that shows a shot at rest to spectators who come later.</summary>
+    /// <summary>Makes the message that shows a mine to spectators who join during the battle.</summary>
     public Proto.Projectile MakeMessage()
     {
         var message = new Proto.Projectile
@@ -54,12 +56,12 @@ public sealed class Shot(uint id, Fighter owner, ServerSkill skill, ServerEffect
     /// <summary>True once it has hit or ended, and is removed.</summary>
     public bool IsOver { get; set; }
 
-    /// <summary>True if it has damaged an enemy, by itself or with its blast.</summary>
+    /// <summary>True if it has damaged an enemy, by a direct hit or by its explosion.</summary>
     public bool HasDoneDamage { get; set; }
 
-    /// <summary>Seconds from its start to a frame.</summary>
+    /// <summary>Returns the seconds from its start to a frame.</summary>
     public float AgeAt(uint frame) => (frame - Start) / (float)Frames.PerSecond;
 
-    /// <summary>Where it is at a frame, or where it ended if that was before.</summary>
+    /// <summary>Returns where it is at a frame, or where its flight ends if that is earlier.</summary>
     public Vector3 PositionAt(uint frame) => Ballistics.Position(MathF.Min(AgeAt(frame), Spawn.Duration ?? float.MaxValue), Origin, Velocity, gravity);
 }

@@ -7,24 +7,27 @@ using ShipPhysUpdate = Zorth.Rules.Motion.ShipPhysUpdate;
 
 namespace Zorth.Practice;
 
-/// <summary>Records a battle as somebody without a ship sees it: all messages that everybody gets, each with its frame.</summary>
+/// <summary>A recorded battle, as a spectator sees it: all messages that go to everybody, each with its frame. Records a running match, or is read from a file.</summary>
 public sealed class ReplayRecording : IMatchListener
 {
+    /// <summary>Version of the file format.</summary>
     private const int Version = 1;
 
     /// <summary>Frames between two recorded positions of a ship.</summary>
-    private const uint StatesEvery = 3;
+    private const uint FramesPerPosition = 3;
 
-    /// <summary>More messages than any battle has.</summary>
-    private const int MostMessages = 1_000_000;
+    /// <summary>Most messages that are read from a file; no battle has as many.</summary>
+    private const int MaxMessages = 1_000_000;
 
-    /// <summary>Frames without a message after which a file counts as damaged: something is recorded all the time.</summary>
-    private const uint LongestPause = 60 * Frames.PerSecond;
+    /// <summary>Most frames between two messages: a file with a longer gap is damaged, since positions are recorded all the time.</summary>
+    private const uint MaxGap = 60 * Frames.PerSecond;
 
     private readonly List<Message> m_messages = [];
+
+    /// <summary>The match that is recorded; null for a replay from a file.</summary>
     private readonly Match? m_match;
 
-    /// <summary>One message as it was sent.</summary>
+    /// <summary>A message as it was sent, and the frame in which it was.</summary>
     public readonly record struct Message(uint Frame, ushort Opcode, byte[] Body)
     {
         public bool IsPosition => Opcode == s_positionOpcode;
@@ -37,12 +40,12 @@ public sealed class ReplayRecording : IMatchListener
     /// <summary>Begins a recording of a match.</summary>
     public ReplayRecording(LoadMap map, Match match) : this(Serializer.ToBytes(map)) => m_match = match;
 
-    /// <summary>The message that loads the map with its players.</summary>
+    /// <summary>The serialized <see cref="LoadMap"/> message, with the map and its players.</summary>
     public byte[] Map { get; }
 
     public IReadOnlyList<Message> Messages => m_messages;
 
-    /// <summary>Records these captains' ships and what they carry.</summary>
+    /// <summary>Records the ships, skills and selected weapons of these captains.</summary>
     public void AddShips(IReadOnlyList<Fighter> fighters)
     {
         foreach (var fighter in fighters)
@@ -53,41 +56,41 @@ public sealed class ReplayRecording : IMatchListener
         {
             foreach (var skill in fighter.Skills)
                 Add(skill.MakeData(fighter.Id));
-            Add(new SelectedWeapon { player_id = fighter.Id, index = fighter.Selected });
+            Add(new SelectedWeapon { player_id = fighter.Id, index = fighter.SelectedIndex });
         }
     }
 
-    /// <summary>Records what a spectator who comes now has missed, beside the ships: buffs, who returns when, mines, and how the objectives stand.</summary>
+    /// <summary>Records the present state for a replay that begins during the battle: buffs, respawn times, mines and objectives. Ships are recorded by <see cref="AddShips"/>.</summary>
     public void AddCurrentState()
     {
         foreach (var fighter in m_match!.Fighters)
         {
             foreach (var buff in fighter.Buffs)
                 Add(buff.MakeMessage());
-            if (m_match.MakeRespawnTime(fighter) is { } returns)
-                Add(returns);
+            if (m_match.MakeRespawnTime(fighter) is { } respawnTime)
+                Add(respawnTime);
         }
         foreach (var mine in m_match.Shots.Where(shot => shot is { IsAnnounced: true, IsAtRest: true }))
             Add(mine.MakeMessage());
-        foreach (var told in m_match.Objectives.SelectMany(objective => objective.MakeStateMessages()))
-            Add(told);
+        foreach (var message in m_match.Objectives.SelectMany(objective => objective.MakeStateMessages()))
+            Add(message);
     }
 
-    /// <summary>Records a message. One for a single captain is left out, but for medals, which a spectator sees beside the captain.</summary>
+    /// <summary>Records a message. Those for a single captain are left out, except medals, which spectators see too.</summary>
     public void OnMessage(object message, Fighter? only, Fighter? except)
     {
         if (only != null && message is not AchievementProgress)
             return;
-        foreach (var part in message is MessageBatch together ? together.Messages : [message])
+        foreach (var part in message is MessageBatch batch ? batch.Messages : [message])
             Add(part);
     }
 
     private void Add(object message) => m_messages.Add(new Message(m_match!.Frame, MessageTypes.Opcodes[message.GetType()], Serializer.ToBytes(message)));
 
-    /// <summary>Records where the ships are, after each frame of the match.</summary>
+    /// <summary>Records the ships' positions if they are due. Called after each frame of the match.</summary>
     public void Step()
     {
-        if (m_match is not { } match || match.Frame % StatesEvery != 0)
+        if (m_match is not { } match || match.Frame % FramesPerPosition != 0)
             return;
         Span<byte> body = stackalloc byte[ShipPhysUpdate.LongestLength];
         foreach (var fighter in match.Fighters)
@@ -97,7 +100,7 @@ public sealed class ReplayRecording : IMatchListener
         }
     }
 
-    /// <summary>Simulates and records what is left of the battle: only its last phase brings spectators to the results.</summary>
+    /// <summary>Simulates and records the rest of the battle, up to the phase in which spectators see the results.</summary>
     public void RecordToEnd()
     {
         while (m_match is { Phase: not (0 or Proto.ArenaState.State.POST_BATTLE) } match)
@@ -124,29 +127,30 @@ public sealed class ReplayRecording : IMatchListener
                 writer.Write(message.Body);
             }
         }
-        // Older games read no further than to the last message.
-        return [.. packed.ToArray(), .. s_seal, .. SHA256.HashData(packed.ToArray())];
+        // The checksum comes last, since older versions of the game stop reading after the messages.
+        return [.. packed.ToArray(), .. s_checksumMarker, .. SHA256.HashData(packed.ToArray())];
     }
 
-    /// <summary>Stands before the check value at the end, which older replays don't have.</summary>
-    private static readonly byte[] s_seal = "seal"u8.ToArray();
+    /// <summary>Marks that a checksum follows. Replays of older versions have none.</summary>
+    private static readonly byte[] s_checksumMarker = "seal"u8.ToArray();
 
+    /// <summary>Returns false if the checksum at the end is wrong; true if there is none.</summary>
     private static bool IsChecksumRight(ReadOnlySpan<byte> bytes)
     {
-        var end = bytes.Length - s_seal.Length - SHA256.HashSizeInBytes;
-        return end < 0 || !bytes[end..].StartsWith(s_seal) || SHA256.HashData(bytes[..end]).AsSpan().SequenceEqual(bytes[^SHA256.HashSizeInBytes..]);
+        var end = bytes.Length - s_checksumMarker.Length - SHA256.HashSizeInBytes;
+        return end < 0 || !bytes[end..].StartsWith(s_checksumMarker) || SHA256.HashData(bytes[..end]).AsSpan().SequenceEqual(bytes[^SHA256.HashSizeInBytes..]);
     }
 
-    /// <summary>Checks that the replay can be shown from the first message to the last.</summary>
+    /// <summary>Whether all messages can be parsed, and come in order and without a gap.</summary>
     private bool IsValid()
     {
         Serializer.Parse<LoadMap>(Map);
-        var frame = m_messages.Count > 0 ? m_messages[0].Frame : 0;
+        var previous = m_messages.Count > 0 ? m_messages[0].Frame : 0;
         foreach (var message in m_messages)
         {
-            if (message.Frame < frame || message.Frame - frame > LongestPause)
+            if (message.Frame < previous || message.Frame - previous > MaxGap)
                 return false;
-            frame = message.Frame;
+            previous = message.Frame;
             if (!message.IsPosition && Opcodes.TypeOf(message.Opcode) is { } type)
                 Serializer.Parse(type, message.Body);
         }
@@ -165,7 +169,7 @@ public sealed class ReplayRecording : IMatchListener
                 return null;
             byte[] ReadBytes() => reader.ReadBytes(Math.Min(reader.Read7BitEncodedInt(), LargeMessage.Largest));
             var replay = new ReplayRecording(ReadBytes());
-            for (var left = Math.Min(reader.ReadInt32(), MostMessages); left > 0; left--)
+            for (var remaining = Math.Min(reader.ReadInt32(), MaxMessages); remaining > 0; remaining--)
                 replay.m_messages.Add(new Message(reader.ReadUInt32(), reader.ReadUInt16(), ReadBytes()));
             return replay.IsValid() ? replay : null;
         }

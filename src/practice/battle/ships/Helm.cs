@@ -6,50 +6,58 @@ using Zorth.Rules.Walls;
 namespace Zorth.Practice;
 
 /// <summary>
-/// Moves one player's ship by the client's messages. Either the client sails it and says where it is, or it says how it steers
-/// and the server sails it; in both cases the server has the last word.
+/// Moves one player's ship by the client's messages. Depending on the mode the client simulates the ship and sends its position, which is
+/// checked here, or it sends only its input and the ship is simulated here. Either way the client is corrected where it differs.
 /// </summary>
 public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
 {
-    /// <summary>Slopes, drift and boosts may carry a ship this much faster than it goes by itself.</summary>
-    private const float FastestShare = 1.6f;
+    /// <summary>Highest possible speed as a factor on the ship's own: waves, drift and boosts may carry it.</summary>
+    private const float MaxSpeedFactor = 1.6f;
 
-    private const float Slack = 0.4f;
+    /// <summary>Distance, or speed, by which the client may exceed a limit, for rounding errors.</summary>
+    private const float Tolerance = 0.4f;
 
-    /// <summary>Distance that a ship may be ahead of what it can sail, for waves and the clocks.</summary>
-    private const float FullCredit = 2.5f;
+    /// <summary>Highest value of <see cref="m_credit"/>: how far a ship may get ahead of its usual speed, for waves and differing clocks.</summary>
+    private const float MaxCredit = 2.5f;
 
-    /// <summary>Frames without a message after which the ship sails on with nobody at the helm.</summary>
-    private const uint LongestSilence = 15;
+    /// <summary>Frames without a message after which the ship is simulated here, without input.</summary>
+    private const uint MaxSilence = 15;
 
-    /// <summary>Units/s² at which the speed allowed to a ship falls at least after it was slowed down.</summary>
-    private const float SlowsBy = 1;
+    /// <summary>Units/s² at which the allowed speed falls after the ship's own speed has: a ship needs time to slow down.</summary>
+    private const float AllowedDeceleration = 1;
 
     /// <summary>Frames by which a client's clock may be ahead.</summary>
     private const int FramesAhead = 15;
 
-    /// <summary>Frames after which the client is sent the ship's position in any case, in case it stood still or lost time.</summary>
-    private const int CorrectEvery = Frames.PerSecond;
+    /// <summary>Frames after which a client that sends only input gets the ship's position in any case: it may have lost time unnoticed.</summary>
+    private const int FramesPerCorrection = Frames.PerSecond;
 
+    // The state from which the client's next position is judged, and its frame.
     private uint m_lastFrame = ship.Frame;
     private PhysicsState m_lastState = ship.State;
-    private float m_credit = FullCredit;
-    private float m_allowed;
+
+    /// <summary>Distance that the client may sail at once. It grows with time and shrinks with the distance sailed.</summary>
+    private float m_credit = MaxCredit;
+
+    /// <summary>Speed at which <see cref="m_credit"/> grows.</summary>
+    private float m_allowedSpeed;
     private uint m_nextCorrection;
     private uint m_nextLatencyCheck;
+
+    /// <summary>The next input latency, and the frame from which it holds.</summary>
     private (uint From, int Latency)? m_nextLatency;
 
     public ServerShip Ship { get; } = ship;
 
     public Session Session { get; } = session;
 
-    /// <summary>How the ship is sailed, by the client or by the server.</summary>
+    /// <summary>Whether the client simulates the ship (HEURISTIC) or the server does (INPUT_DRIVEN).</summary>
     public SimulationMode.SimMode Mode { get; private set; } = SimulationMode.SimMode.HEURISTIC;
 
-    /// <summary>Number of times that the client was sent where its ship really is.</summary>
+    /// <summary>Number of times that the client's position was corrected.</summary>
     public int Corrections { get; private set; }
 
-    /// <summary>Changes who sails the ship, the client or the server, and tells the client.</summary>
+    /// <summary>Changes the mode, and informs the client.</summary>
     public void SetMode(SimulationMode.SimMode mode)
     {
         Mode = mode;
@@ -58,7 +66,7 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
 
     private bool IsInputDriven => Mode == SimulationMode.SimMode.INPUT_DRIVEN;
 
-    /// <summary>Takes over the position that the client sends if the ship can have got there; else corrects the client.</summary>
+    /// <summary>Takes over the position that the client sends if the ship can have reached it; else corrects the client.</summary>
     public void Receive(PhysUpdate update, uint frame)
     {
         if (IsInputDriven || Ship.IsWreck || frame <= m_lastFrame || frame > sea.Frame + FramesAhead || update.position == null)
@@ -68,12 +76,12 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         state.TurretAngularVelocity = update.turret_angular_velocity;
         state.TurretPitch = update.turret_pitch;
         state.TurretPitchVelocity = update.turret_pitch_velocity;
-        // On the plane, whatever the client says: only the hull rides the waves.
+        // Ships move on a plane, whatever the client sends: waves lift only the model.
         state.Position.Y = state.Velocity.Y = 0;
         var seconds = (frame - m_lastFrame) / (float)Frames.PerSecond;
-        var way = (state.Position - m_lastState.Position).Length();
+        var distance = (state.Position - m_lastState.Position).Length();
         AddCredit(seconds);
-        var isPossible = IsPossible(state, way, seconds) && !(sea.AreShipsHeld && way > 0);
+        var isPossible = IsPossible(state, distance, seconds) && !(sea.AreShipsHeld && distance > 0);
         if (!isPossible)
         {
             Correct();
@@ -84,23 +92,24 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
     }
 
     /// <summary>
-    /// Makes the present state the one from which the client's next position is judged. All way is paid for, by whomever it was sailed; what a
-    /// silence has earned beyond it is gone.
+    /// Makes the present state the one from which the client's next position is judged. The distance sailed since the last one is taken from the
+    /// credit, whether client or server simulated it, and the rest is cut to its limit, so that silence doesn't add up.
     /// </summary>
     private void AcceptState()
     {
-        m_credit = Math.Clamp(m_credit - (Ship.State.Position - m_lastState.Position).Length(), 0, FullCredit);
+        m_credit = Math.Clamp(m_credit - (Ship.State.Position - m_lastState.Position).Length(), 0, MaxCredit);
         (m_lastFrame, m_lastState) = (Ship.Frame, Ship.State);
     }
 
-    private bool IsPossible(in PhysicsState state, float way, float seconds)
+    /// <summary>Whether the ship can have reached this state since the last one.</summary>
+    private bool IsPossible(in PhysicsState state, float distance, float seconds)
     {
         if (!ShipCollider.Validate(state.Position.ToPlane()) || !ShipCollider.Validate(state.Velocity.ToPlane()) || !float.IsFinite(state.Orientation))
             return false;
-        var fastest = Ship.Stats.Speed * FastestShare;
-        if (state.Velocity.Length() > fastest + Slack || way > fastest * seconds + Slack || way > m_credit)
+        var maxSpeed = Ship.Stats.Speed * MaxSpeedFactor;
+        if (state.Velocity.Length() > maxSpeed + Tolerance || distance > maxSpeed * seconds + Tolerance || distance > m_credit)
             return false;
-        // A thinner ship may cut a cape between two updates, but not an island.
+        // With half the ship's radius: between two messages it may cut a corner, but not cross an island.
         var from = m_lastState;
         var to = state;
         from.Velocity = to.Position - from.Position;
@@ -109,16 +118,16 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         return sea.Simulation.Collider?.CollideNavMesh(Ship.Radius * 0.5f, from, ref to) != ShipCollider.CollisionResult.COLLISION;
     }
 
-    /// <summary>Adds the distance that the ship may sail in some seconds. A wave may carry it for a moment, but over the seconds nobody gets farther than the ship sails.</summary>
+    /// <summary>Adds the distance that the ship can sail in this time to the credit. So a wave may carry it for a moment, but over time nobody gets farther than the ship can sail.</summary>
     private void AddCredit(float seconds)
     {
-        m_allowed = MathF.Max(Ship.Stats.Speed, m_allowed - SlowsBy * seconds);
+        m_allowedSpeed = MathF.Max(Ship.Stats.Speed, m_allowedSpeed - AllowedDeceleration * seconds);
         var waves = sea.File.Waves.Drift.Length() * Ship.Stats.WaterVelocityFactor / Ship.Stats.AccelerationForce;
-        m_credit += m_allowed * (1.05f + waves) * seconds + Ship.Boost * Ship.Row.Speed * 2;
+        m_credit += m_allowedSpeed * (1.05f + waves) * seconds + Ship.Boost * Ship.Row.Speed * 2;
         Ship.Boost = 0;
     }
 
-    /// <summary>Takes over the last samples of the client's steering, newest first; the newest is that of the frame before the message's own.</summary>
+    /// <summary>Takes over the client's input of the last frames. It comes newest first; the newest belongs to the frame before the message's own.</summary>
     public void Receive(InputUpdate update, uint frame)
     {
         if (!IsInputDriven || frame == 0 || frame > sea.Frame + FramesAhead)
@@ -134,6 +143,8 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         Ship.State.TurretPitchVelocity = update.turret_pitch_velocity;
     }
 
+    /// <summary>Fills a window with the samples, and repeats the outer ones where it is longer. Returns false for an invalid message.</summary>
+    /// <param name="offset">Index in the window of the first sample.</param>
     private static bool ExpandSamples(List<float> samples, int offset, Span<float> window)
     {
         if (samples.Count is 0 or > 30 || offset is < 0 or >= 30)
@@ -148,8 +159,8 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
     {
         if (!IsInputDriven)
         {
-            // The client's own word moves the ship. Without one it drifts on and comes to rest, for everybody alike.
-            Drift(sea.Frame - Math.Min(sea.Frame, LongestSilence));
+            // The client's messages move the ship. If none come, it drifts on and comes to rest, which everybody sees.
+            SimulateWithoutInput(sea.Frame - Math.Min(sea.Frame, MaxSilence));
             if (sea.AreShipsHeld)
                 AcceptState();
             return;
@@ -166,7 +177,7 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
             Correct();
     }
 
-    /// <summary>Adjusts after how many frames inputs act: late enough that most have arrived by then.</summary>
+    /// <summary>Adjusts the number of frames after which inputs take effect, so that most have arrived by then.</summary>
     private void CheckLatency()
     {
         m_nextLatencyCheck = Ship.Frame + 60;
@@ -177,24 +188,25 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         Session.Send(new InputLatency { object_id = Ship.Id, latency = (uint)wanted, from_frame = Ship.Frame + Frames.PerSecond });
     }
 
-    /// <summary>Simulates the ship up to a frame with nobody at the helm.</summary>
-    private void Drift(uint until)
+    /// <summary>Simulates the ship up to a frame without input from the client.</summary>
+    private void SimulateWithoutInput(uint until)
     {
-        // A push is the client's to use.
-        for (AddCredit(0); Ship.Frame < until;)
+        // Turns a boost into credit, since the client is to sail that distance.
+        AddCredit(0);
+        while (Ship.Frame < until)
             Ship.Step(sea.Simulation);
     }
 
-    /// <summary>Sends the client where the ship is now. From an older frame it would sail the same way once more.</summary>
+    /// <summary>Sends the client the ship's position in the present frame. With that of an older frame it would sail the same distance once more.</summary>
     public void Correct()
     {
         if (!IsInputDriven)
         {
-            Drift(sea.Frame);
+            SimulateWithoutInput(sea.Frame);
             AcceptState();
         }
         Ship.NeedsCorrection = false;
-        m_nextCorrection = Ship.Frame + CorrectEvery;
+        m_nextCorrection = Ship.Frame + FramesPerCorrection;
         Corrections++;
         Session.Send(Ship.MakeCorrection(), Proto.Channel.Semantic.Physics);
     }

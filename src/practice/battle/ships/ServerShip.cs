@@ -6,7 +6,7 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Practice;
 
-/// <summary>Simulates one ship, and keeps its latest inputs and states.</summary>
+/// <summary>A ship on a map: simulates its movement, and keeps its latest inputs and states.</summary>
 public sealed class ServerShip
 {
     private const float ToRadians = MathF.PI / 180;
@@ -22,7 +22,7 @@ public sealed class ServerShip
     {
         (Id, ClientId, Team, Row) = (id, clientId, team, row);
         HitBox = new HitBox(Vector3.Zero, new Vector3(row.HalfWidth ?? 0.4f, 0.5f, row.HalfLength ?? 0.9f));
-        // The tables hold degrees, as the screens print them.
+        // The tables have angles in degrees.
         Stats = new ShipStats
         {
             AccelerationForce = row.AccelerationForce,
@@ -41,6 +41,7 @@ public sealed class ServerShip
 
     public uint Id { get; }
 
+    /// <summary>The user id of the ship's captain.</summary>
     public uint ClientId { get; }
 
     public uint Team { get; }
@@ -56,30 +57,33 @@ public sealed class ServerShip
     /// <summary>The ship's state at the beginning of <see cref="Frame"/>.</summary>
     public PhysicsState State;
 
+    /// <summary>The frame up to which the ship is simulated.</summary>
     public uint Frame { get; private set; }
 
-    /// <summary>Frames after which an input acts.</summary>
+    /// <summary>Number of frames after which an input takes effect.</summary>
     public int InputLatency { get; set; }
 
-    /// <summary>True if a frame was simulated with a guessed input that has proved wrong since: the client must be sent where the ship is.</summary>
+    /// <summary>True if a frame was simulated with an assumed input, and another one has arrived since: the client then needs the ship's real position.</summary>
     public bool NeedsCorrection { get; set; }
 
+    /// <summary>Returns the time at which a frame begins.</summary>
     public static SyncedTime TimeOf(uint frame) => SyncedTime.FromRemoteClock((long)frame * 1_000_000 / Frames.PerSecond);
 
     /// <summary>Puts the ship somewhere, at rest.</summary>
     public void Place(Vector3 position, float heading, uint frame) =>
         Set(new PhysicsState { Position = position, Orientation = heading, TurretOrientation = heading }, frame);
 
-    /// <summary>True once it has sunk: it lies there, and nobody steers it any more.</summary>
+    /// <summary>True once it has sunk. It stays where it is, and ignores its helm.</summary>
     public bool IsWreck { get; private set; }
 
+    /// <summary>Stops the ship and makes it a wreck.</summary>
     public void Sink(uint frame)
     {
         Place(State.Position, State.Orientation, frame);
         IsWreck = true;
     }
 
-    /// <summary>Takes over a state from a frame on, and forgets those before.</summary>
+    /// <summary>Puts the ship into a state at a frame, and forgets all earlier states.</summary>
     public void Set(PhysicsState state, uint frame)
     {
         state.Time = TimeOf(frame);
@@ -88,7 +92,7 @@ public sealed class ServerShip
         m_newestInput = Math.Max(m_newestInput, frame);
     }
 
-    /// <summary>Sets the input for a frame and, until another comes, for all after it.</summary>
+    /// <summary>Sets the input for a frame. It also holds for later frames until another is set.</summary>
     public void Steer(uint frame, PlayerInput input)
     {
         for (var f = m_newestInput + 1; f < frame; f++)
@@ -101,13 +105,14 @@ public sealed class ServerShip
         m_newestInput = Math.Max(m_newestInput, frame);
     }
 
+    /// <summary>Returns the input that takes effect in a frame, or the newest one if that hasn't arrived.</summary>
     private PlayerInput InputFor(uint frame)
     {
-        var wanted = (uint)Math.Max(0, frame - InputLatency);
-        return m_inputs[Math.Min(wanted, m_newestInput) % HistoryLength];
+        var inputFrame = (uint)Math.Max(0, frame - InputLatency);
+        return m_inputs[Math.Min(inputFrame, m_newestInput) % HistoryLength];
     }
 
-    /// <summary>A push along the heading in the next frame, in shares of the type's speed.</summary>
+    /// <summary>Speed added along the heading in the next frame, as a share of the ship type's speed.</summary>
     public float Boost { get; set; }
 
     /// <summary>Simulates the ship for one frame.</summary>
@@ -121,9 +126,10 @@ public sealed class ServerShip
             m_oldestState = Frame - HistoryLength + 1;
     }
 
-    /// <summary>The ship's state at a frame: the oldest that is kept if it lies before, an estimate if it is still to come.</summary>
+    /// <summary>Returns the ship's state at a frame: the oldest that is kept for an earlier frame, an estimate for one in the future.</summary>
     public PhysicsState StateAt(uint frame) => frame <= Frame ? m_states[Math.Max(frame, m_oldestState) % HistoryLength] : State.After((frame - Frame) / (float)Frames.PerSecond);
 
+    /// <summary>Makes the message that puts the ship on the map of clients.</summary>
     public NewBoat MakeNewBoat(uint health) => new()
     {
         object_id = Id,
@@ -135,7 +141,7 @@ public sealed class ServerShip
         hitbox = new AABB3 { centre = HitBox.Centre.ToProto(), extent = HitBox.Extents.ToProto() },
     };
 
-    /// <summary>Makes the message that tells the client its ship's whole state, in full floats.</summary>
+    /// <summary>Makes the message that corrects the client, with the ship's state in full precision.</summary>
     public PhysUpdate MakeCorrection() => new()
     {
         object_id = Id,

@@ -57,7 +57,7 @@ public sealed class BattleMap : MatchMap
         AddPlayerHelm();
     }
 
-    private void AddPlayerHelm() => Player.Helm = AddHelm(Session, Player.Ship!).Step;
+    private void AddPlayerHelm() => Player.StepHelm = AddHelm(Session, Player.Ship!).Step;
 
     private void OnCaptainReturned(Fighter fighter)
     {
@@ -177,7 +177,7 @@ public sealed class BattleMap : MatchMap
     public override void Leave(Session session)
     {
         base.Leave(session);
-        Player.Helm = null;
+        Player.StepHelm = null;
         if (m_result != null)
             return;
         // Who has been sunk may go and still gets the result; who deserts a ship afloat gets nothing, and has lost where it counts.
@@ -200,7 +200,7 @@ public sealed class BattleMap : MatchMap
     /// <summary>Hands the player's ship to a bot, which fights on alone.</summary>
     internal void ContinueWithBot()
     {
-        (Player.Helm, Player.Bot) = (null, new Bot(Match, Player, BotSkill.ForCaptain(Player.CaptainLevel)));
+        (Player.StepHelm, Player.Bot) = (null, new Bot(Match, Player, BotSkill.ForCaptain(Player.CaptainLevel)));
         Match.Finished -= Pay;
         Server.Add(this);
     }

@@ -79,7 +79,7 @@ public sealed class Combat : Feature
         if (!((position.ToPlane() - ship.ToPlane()).magnitude <= MuzzleReach) || !float.IsFinite(position.Y) || !float.IsFinite(velocity.Length()))
             return false;
         // From higher up a shell would fly over islands, and much farther.
-        var water = match.Sea.Waves?.HeightAccurate(position.X, position.Z, Frame.FramesToSecondsWrapped(frame)) ?? 0;
+        var water = match.Simulation.Waves?.HeightAccurate(position.X, position.Z, Frame.FramesToSecondsWrapped(frame)) ?? 0;
         position.Y = Math.Clamp(position.Y, water, water + MaxMuzzleHeight);
         // Aim with the same figures at a point on the shot's way: what comes out is the only way to get there.
         var across = new Vector3(velocity.X, 0, velocity.Z).Length();

@@ -141,7 +141,7 @@ public sealed class Achievements : Feature
         RaiseProgress("RECORD_DAMAGE", me.DamageDone);
         RaiseProgress("RECORD_SINKINGS", me.Kills);
         RaiseProgress("RECORD_HEAL", me.HealingDone);
-        RaiseProgress("RECORD_RANGE", (long)match.Medals.FarthestOf(me));
+        RaiseProgress("RECORD_RANGE", (long)match.Medals.FarthestHitOf(me));
         RaiseProgress("RECORD_STREAK", State.Streak);
     }
 

@@ -45,11 +45,11 @@ public sealed class FirstBattle : MatchMap
             var fighter = Match.Add(Make(s_others[i], FirstBotId + i));
             var helm = m_helms[fighter.Id] = new CommandedHelm(Match, fighter);
             helm.Arrived += () => session.Send(new BotReachedTarget { user_id = fighter.Id });
-            fighter.Helm = helm.Step;
+            fighter.StepHelm = helm.Step;
         }
         foreach (var fighter in Match.Fighters)
             AddShip(fighter.Ship!);
-        Player.Helm = AddHelm(session, Player.Ship!).Step;
+        Player.StepHelm = AddHelm(session, Player.Ship!).Step;
     }
 
     private Fighter Make(ShipSetup setup, uint id)
