@@ -15,7 +15,7 @@ public struct PhysicsState
     public float TurretPitchVelocity;
     public SyncedTime Time;
 
-    /// <summary>A slide along a wall that a collision left over; the next step uses it up.</summary>
+    /// <summary>The way along a wall that a ship still has to slide after a collision; the next step moves it so far and clears this.</summary>
     public Vector3? Contact;
 
     public readonly Quaternion Rotation => Quaternion.CreateFromAxisAngle(Vector3.UnitY, Orientation);
@@ -30,13 +30,13 @@ public struct PhysicsState
         }
     }
 
-    /// <summary>Where it will be after a while, if speed and helm stay as they are.</summary>
+    /// <summary>The state after so many seconds, if speed and turning rate stay as they are.</summary>
     public readonly PhysicsState After(float seconds)
     {
         var way = Velocity * seconds;
         if (MathF.Abs(AngularVelocity * seconds) > 0.001f)
         {
-            // The velocity turns with the bow: she sails a part of a circle.
+            // The velocity turns with the bow, so the way is a part of a circle.
             var (sin, cos) = MathF.SinCos(AngularVelocity * seconds);
             var (along, aside) = (sin / AngularVelocity, (1 - cos) / AngularVelocity);
             way = new Vector3(Velocity.X * along + Velocity.Z * aside, 0, Velocity.Z * along - Velocity.X * aside);

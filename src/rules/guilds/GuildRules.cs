@@ -5,12 +5,13 @@ using Group = Zorth.Data.Group;
 
 namespace Zorth.Rules.Guilds;
 
-/// <summary>What a guild may be called and say, as the tables have it; asked while the player types, and again by the server.</summary>
+/// <summary>Checks a guild's name, tag, description and settings against the limits in the tables: while the player types, and again on the server.</summary>
 public static class GuildRules
 {
+    /// <summary>Names of a guild's texts in the keys of the configuration, to be passed as "part".</summary>
     public const string Name = "NAME", Tag = "TAG", Description = "DESC";
 
-    /// <summary>Whether a minimum of infamy can be asked of those who join.</summary>
+    /// <summary>Whether guilds can set a minimum of infamy for new members.</summary>
     public static bool HasInfamyLimit => StaticData.GetConfigBoolOrDefault("GUILD_INFAMY_LIMIT_ENABLED", false);
 
     public static uint LeastInfamy => StaticData.GetConfigUIntOrDefault("GUILD_INFAMY_LIMIT_MINVALUE", 0);
@@ -23,7 +24,7 @@ public static class GuildRules
 
     public static bool HasLength(string text, string part) => text.Length >= ShortestOf(part) && text.Length <= LongestOf(part);
 
-    /// <summary>A name without all that no name may hold.</summary>
+    /// <summary>Removes everything from a name that the tables forbid.</summary>
     public static string Clean(string name)
     {
         foreach (var pattern in (StaticData.GetConfigString("GUILD_NAME_RESTRICTIONS_VALIDATORS") ?? "").Split(',').Where(pattern => pattern.Length > 0))
@@ -33,7 +34,7 @@ public static class GuildRules
 
     public static bool IsName(string? name) => name != null && HasLength(name.Trim(), Name) && Clean(name) == name;
 
-    /// <summary>The letter as it stands in a tag, or null if it can't.</summary>
+    /// <summary>A typed letter as a tag shows it, in capitals; null if tags can't contain it.</summary>
     public static char? TagLetter(char letter)
     {
         letter = char.ToUpperInvariant(letter);
@@ -44,10 +45,10 @@ public static class GuildRules
 
     public static bool IsDescription(string? text) => HasLength(text ?? "", Description);
 
-    /// <summary>The least infamy as it was typed; null where that is no number in the range. Nothing typed is no limit.</summary>
+    /// <summary>Reads the minimum of infamy that a player typed: 0, which is no limit, for an empty text; null for anything but a number in the allowed range.</summary>
     public static uint? ReadInfamy(string text) => text.Length == 0 ? 0 : uint.TryParse(text, out var value) && value >= LeastInfamy && value <= MostInfamy ? value : null;
 
-    /// <summary>Whether all but name and tag can be taken over; what isn't there is fine.</summary>
+    /// <summary>Whether a guild's settings other than name and tag are valid; those that aren't specified are.</summary>
     public static bool AreValid(Group.Properties properties) =>
         (!properties.descriptionSpecified || IsDescription(properties.description))
         && (!properties.flagsSpecified || properties.flags is (int)Flags.GROUP_NONE or (int)Flags.GROUP_INVITEONLY or (int)Flags.GROUP_BYREQUEST)

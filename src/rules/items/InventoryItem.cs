@@ -11,7 +11,7 @@ public sealed class InventoryItem : InventoryItemBase
 
     public InventoryItem() { }
 
-    /// <summary>A thing of the catalogue, as it would be with so much experience.</summary>
+    /// <summary>An example of an item type with so much experience, which nobody owns.</summary>
     public InventoryItem(uint typeId, int xp)
     {
         base.Refresh(new Item { type = typeId });
@@ -20,11 +20,11 @@ public sealed class InventoryItem : InventoryItemBase
         Level = CalcLevel(xp);
     }
 
-    /// <summary>The same item in its place, as it would be at another stage or level, or with other perks.</summary>
+    /// <summary>A copy in the same slot, with another type, such as the next stage, other experience or other perks.</summary>
     public InventoryItem As(uint typeId, int? xp = null, IEnumerable<uint>? perks = null) =>
         new(typeId, xp ?? TotalXP) { Context = Context, Index = Index, Perks = [.. perks ?? Perks] };
 
-    /// <summary>A thing of the catalogue at a level of its stage, from 1, as it lies in a slot.</summary>
+    /// <summary>An example of an item type at a level (from 1; clamped to its highest), in the given slot.</summary>
     public static InventoryItem AtLevel(ItemRow row, int level, int slot)
     {
         var item = new InventoryItem(row.ID, 0) { Index = slot };
@@ -43,19 +43,20 @@ public sealed class InventoryItem : InventoryItemBase
 
     public SkillRow? Skill => SkillRow.Get(ItemData.TypeID);
 
-    /// <summary>What the item can become; null for one that stays as it is.</summary>
+    /// <summary>How the item evolves into its next stage; null if it doesn't.</summary>
     public EvolutionRow? Evolution => StaticData.Evolution.SingleOrDefault(row => row.SourceID == ItemData.IDText);
 
-    /// <summary>It can't grow any more, but be traded for something new.</summary>
+    /// <summary>Whether the item has been replaced by newer ones and can be exchanged for one of them.</summary>
     public bool IsObsolete => ItemData.ObsoleteItem == true && StaticData.GetConfigBoolOrDefault("ENABLE_OBSOLETE_ITEM_TRANSMUTE", false);
 
-    /// <summary>What it can be traded for: items as rare, at its stage.</summary>
+    /// <summary>The items that it can be exchanged for: equally rare ones, at the same stage.</summary>
     public IEnumerable<ItemRow> TransmuteTargets => StaticData.TransmuteItems.Where(row => row.Rarity == ItemData.Rarity).Select(TransmuteTarget).OfType<ItemRow>();
 
+    /// <summary>The item that an exchange offer gives at this item's stage; null if it has no such stage.</summary>
     public ItemRow? TransmuteTarget(StoreItemRow offer) =>
         BaseItemRow.GetRow<ItemRow>(BaseItemRow.GetRow<ItemRow>(offer.ItemID)?.ItemEvoPath.ElementAtOrDefault(ItemData.Tier - 1));
 
-    /// <summary>A gun, and no skill that works by itself.</summary>
+    /// <summary>Whether it is a weapon or skill that the player aims, and not one that works at once.</summary>
     public bool IsAimed => ItemData.Type == ItemType.Type.SKILL && Skill is { Aiming: not SkillAiming.Type.INSTANT };
 
     public StatsRow? Stats => StatsRow.GetOrDefault(ItemData.TypeID);
@@ -73,6 +74,7 @@ public sealed class InventoryItem : InventoryItemBase
 
     public int LevelXPMax => CalcLevelXPMax(Level);
 
+    /// <summary>The item's main figure at its level, such as the damage of a weapon.</summary>
     public float Value => Between(ItemData.ValueBase, ItemData.ValueMax);
 
     public float GearScore => Between(ItemData.PowerLevelBase, ItemData.PowerLevelMax);
@@ -88,7 +90,7 @@ public sealed class InventoryItem : InventoryItemBase
 
     public override int Power => (int)MathF.Floor(GearScoreWithPerks);
 
-    /// <summary>What the next level costs; null at the highest of its stage.</summary>
+    /// <summary>The prices of the next level; null at the highest level of its stage.</summary>
     public List<Price>? LevelUpPrices => IsMaxLevel ? null : LevelCostRow.GetLevelCost(ItemData.LevelCostID, Level)?.Prices;
 
     public override void Refresh(Item item)
@@ -126,6 +128,7 @@ public sealed class InventoryItem : InventoryItemBase
 
     public int XPForLevel(int level) => m_xpCurve[level - 1];
 
+    /// <summary>A figure that grows evenly from the first level to the last, at the present level.</summary>
     private float Between(float first, float last) => Between(first, last, Level, m_xpCurve.Length);
 
     private static float Between(float first, float last, int level, int levels) =>

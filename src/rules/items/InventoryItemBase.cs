@@ -4,10 +4,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Rules.Items;
 
-/// <summary>One owned thing, built from the server's record and refreshed in place when it comes again.</summary>
+/// <summary>One thing that a player owns, made from the server's message about it and updated by later ones.</summary>
 public abstract class InventoryItemBase
 {
-    // Places: nowhere, the grid, the overflow row, skins; 0 and up is a ship, which itself lies at index -2.
+    // Values of Context: where the thing is kept. From 0 on it is the number of the ship that it is fitted to; the ship itself has the index ShipItself there.
     public const int Nowhere = -3;
     public const int Grid = -1;
     public const int Overflow = -2;
@@ -35,10 +35,10 @@ public abstract class InventoryItemBase
 
     private protected virtual int Count => 1;
 
-    /// <summary>What the whole stack fetches.</summary>
+    /// <summary>The price at which the whole stack can be sold.</summary>
     public Price SalePrice => new(BaseData.SellCurrency, (int)BaseData.SellPrice * Count);
 
-    /// <summary>What is left of it when it is taken apart; null for what can't be.</summary>
+    /// <summary>What the player gets for taking it apart; null if that isn't possible.</summary>
     public LevelScrapRow? Scrap
     {
         get
@@ -49,7 +49,7 @@ public abstract class InventoryItemBase
         }
     }
 
-    /// <summary>Null for a thing that isn't kept here, or that only the server's tables have.</summary>
+    /// <summary>Makes the object for a message; null for a type that isn't kept in an inventory or that these tables don't know.</summary>
     public static InventoryItemBase? Create(Item item)
     {
         InventoryItemBase? made = BaseItemRow.FindType(item.type) switch
@@ -65,7 +65,7 @@ public abstract class InventoryItemBase
         return made;
     }
 
-    /// <summary>A record without a place moves the thing to nowhere.</summary>
+    /// <summary>Takes over what the server says of the thing. A message without a context sets it to <see cref="Nowhere"/>.</summary>
     public virtual void Refresh(Item item)
     {
         ProtoItem = item;
@@ -82,6 +82,7 @@ public abstract class InventoryItemBase
             PowerScore = item.power_score;
     }
 
+    /// <param name="slot">A slot of a ship; null for a place in the inventory.</param>
     public virtual bool CanBeFittedTo(ShipSlotsRow? slot) => false;
 
     public void ClearTemporaryId() => TemporaryID = 0;
@@ -90,7 +91,7 @@ public abstract class InventoryItemBase
 
     public static int CompareByContext(InventoryItemBase a, InventoryItemBase b) => a.Context.CompareTo(b.Context);
 
-    /// <summary>The bare value of a stat, before perks and crew.</summary>
+    /// <summary>The base value of a stat, without perks and crew. Throws if the thing has no such stat.</summary>
     public float StatByAttribute(PerksAttribute.Attribute attribute)
     {
         SkillRow Skill() => ((InventoryItem)this).Skill!;

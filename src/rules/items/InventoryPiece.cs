@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Rules.Items;
 
-/// <summary>A stack of pieces that combine into something whole.</summary>
+/// <summary>A stack of pieces; a full one can be combined into an item.</summary>
 public sealed class InventoryPiece : InventoryItemBase
 {
     public ItemPieceRow PieceData => (ItemPieceRow)BaseData;

@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Rules.Items;
 
-/// <summary>An owned ship. Its level is its experience and one.</summary>
+/// <summary>A ship that a player owns. Its experience counts the levels after the first, so level 1 has 0.</summary>
 public sealed class InventoryShip : InventoryItemBase
 {
     private uint m_xp;
@@ -46,6 +46,6 @@ public sealed class InventoryShip : InventoryItemBase
             m_xp = item.xp;
     }
 
-    /// <summary>Whether there is a next level, and one for such a captain.</summary>
+    /// <summary>Whether there is a next level that a captain of this level may buy.</summary>
     public bool HasNextLevel(uint captainLevel) => Row(ShipData, Level + 1) is { } next && captainLevel >= next.MinCaptainLevel;
 }

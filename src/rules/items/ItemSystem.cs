@@ -3,10 +3,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Rules.Items;
 
-/// <summary>Works out the stats of things, for the screens and for battles alike.</summary>
+/// <summary>Computes the stats of ships and items with all bonuses from perks, passive items and crew. Screens and battles use the same results.</summary>
 public static class ItemSystem
 {
-    /// <summary>A value with what raises it, the crew's part and the fitted things' part.</summary>
+    /// <summary>A base value with its bonuses, separately for the crew and for fitted items. Multiplicative ones are shares: 0.1 adds 10%.</summary>
     public record struct Stat(float BaseValue, float CrewBonusAdditive = 0, float CrewBonusMultiplicative = 0, float ItemBonusAdditive = 0, float ItemBonusMultiplicative = 0)
     {
         public readonly float FinalValue => (BaseValue + CrewBonusAdditive + ItemBonusAdditive) * (1 + CrewBonusMultiplicative + ItemBonusMultiplicative);
@@ -14,27 +14,31 @@ public static class ItemSystem
 
     private static BaseItemRow? Row(InventoryItemBase? item, uint? id) => item?.BaseData ?? (id is { } type ? BaseItemRow.GetRow<BaseItemRow>(type) : null);
 
-    /// <summary>Null if the thing has no such stat. Without an item it is one of the catalogue.</summary>
-    public static Stat? ComputeStatEx(PerksAttribute.Attribute stat, InventoryItemBase? item, uint? itemTypeId, uint? expOverride, ShipEquipment aboard) =>
+    /// <summary>Computes a stat of a ship or item with all bonuses; null if it has no such stat.</summary>
+    /// <param name="itemTypeId">The type to use if there is no item.</param>
+    /// <param name="expOverride">The experience to assume instead of the item's own.</param>
+    public static Stat? ComputeStatEx(PerksAttribute.Attribute stat, InventoryItemBase? item, uint? itemTypeId, uint? expOverride, ShipEquipment equipment) =>
         GetBaseStat(stat, item, itemTypeId, expOverride) is { } value
-            ? Raise(stat == PerksAttribute.Attribute.REFLECTION && item is InventoryItem { ItemData: { Reflection: > 0, ChargeBackStore: not > 0 } } mirror ? value * Growth(mirror, aboard) : value,
-                stat, Row(item, itemTypeId), item, aboard)
+            ? Raise(stat == PerksAttribute.Attribute.REFLECTION && item is InventoryItem { ItemData: { Reflection: > 0, ChargeBackStore: not > 0 } } mirror ? value * Growth(mirror, equipment) : value,
+                stat, Row(item, itemTypeId), item, equipment)
             : null;
 
-    /// <summary>A bare value of a thing with all that raises such a stat of it. Without an item it is the ship's own, or one of the catalogue.</summary>
-    public static Stat Raise(float value, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItemBase? item, ShipEquipment aboard) => Raise(value, stat, row, item, aboard, false);
+    /// <summary>Adds all bonuses for a stat to a given base value.</summary>
+    /// <param name="row">The type of the ship or item that the value belongs to.</param>
+    /// <param name="item">The owned item, if there is one: its own perks count too.</param>
+    public static Stat Raise(float value, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItemBase? item, ShipEquipment equipment) => Raise(value, stat, row, item, equipment, false);
 
-    private static Stat Raise(float value, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItemBase? item, ShipEquipment aboard, bool isNested)
+    private static Stat Raise(float value, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItemBase? item, ShipEquipment equipment, bool isNested)
     {
         var result = new Stat(value);
         if (item is InventoryItem own)
-            AddPerks(ref result, stat, row, own, true, aboard, isNested);
-        foreach (var other in aboard.Items)
+            AddPerks(ref result, stat, row, own, true, equipment, isNested);
+        foreach (var other in equipment.Items)
         {
             if (other.Index != item?.Index)
-                AddPerks(ref result, stat, row, other, false, aboard, isNested);
+                AddPerks(ref result, stat, row, other, false, equipment, isNested);
         }
-        foreach (var perk in aboard.Crew)
+        foreach (var perk in equipment.Crew)
         {
             if (perk.Scope is not (PerksScope.Scope.SELF or PerksScope.Scope.THIS_ITEM) || !FilterPerk(perk, row, stat))
                 continue;
@@ -46,15 +50,16 @@ public static class ItemSystem
         return result;
     }
 
-    /// <summary>The perks set into an item count for it and for the whole ship; a passive item's own ones are for one or the other.</summary>
-    private static void AddPerks(ref Stat result, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItem carrier, bool isOwn, ShipEquipment aboard, bool isNested)
+    /// <summary>Adds the bonuses of one fitted item: by the perks that are set into it and, if it is a passive item, by its own effects.</summary>
+    /// <param name="isOwn">Whether the stat belongs to this very item, so that perks for "this item" count too.</param>
+    private static void AddPerks(ref Stat result, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItem carrier, bool isOwn, ShipEquipment equipment, bool isNested)
     {
         foreach (var set in carrier.Perks)
         {
             foreach (var id in ItemPerksRow.Get(set).Perks)
             {
                 if (CrewPerksRow.GetOrDefault(id) is { } perk && (perk.Scope == PerksScope.Scope.SELF || isOwn && perk.Scope == PerksScope.Scope.THIS_ITEM) && FilterPerk(perk, row, stat))
-                    AccumulateAttributes(ref result, perk, carrier, carrier.Value, aboard, isNested);
+                    AccumulateAttributes(ref result, perk, carrier, carrier.Value, equipment, isNested);
             }
         }
         if (carrier.ItemData.Type != ItemType.Type.STAT || carrier.Stats is not { } passive)
@@ -63,11 +68,11 @@ public static class ItemSystem
         {
             var perk = EffectPerksRow.Get(id);
             if (perk.Scope == (isOwn ? PerksScope.Scope.THIS_ITEM : PerksScope.Scope.SELF) && FilterPerk(perk, row, stat))
-                AccumulateAttributes(ref result, perk, carrier, Buffed(carrier, aboard, isNested), aboard, isNested);
+                AccumulateAttributes(ref result, perk, carrier, Buffed(carrier, equipment, isNested), equipment, isNested);
         }
     }
 
-    /// <summary>The value before any bonus; null if the thing has none of this kind.</summary>
+    /// <summary>The value of a stat without bonuses; null if the ship or item has no such stat.</summary>
     public static float? GetBaseStat(PerksAttribute.Attribute stat, InventoryItemBase? item, uint? itemTypeId, uint? expOverride)
     {
         var row = Row(item, itemTypeId);
@@ -100,15 +105,15 @@ public static class ItemSystem
     }
 
     /// <summary>The most that a shield can store.</summary>
-    public static Stat ChargeBackCapStat(InventoryItem item, ShipEquipment aboard) => new(item.ItemData.ChargeBackCap is { } cap ? cap * Growth(item, aboard) : 0);
+    public static Stat ChargeBackCapStat(InventoryItem item, ShipEquipment equipment) => new(item.ItemData.ChargeBackCap is { } cap ? cap * Growth(item, equipment) : 0);
 
-    /// <summary>How many times what it does at the first level of its stage an item does as it is.</summary>
-    private static float Growth(InventoryItem item, ShipEquipment aboard) => Buffed(item, aboard, false) / item.ItemData.ValueBase;
+    /// <summary>The factor between the item's value with bonuses and its value at the first level of its stage.</summary>
+    private static float Growth(InventoryItem item, ShipEquipment equipment) => Buffed(item, equipment, false) / item.ItemData.ValueBase;
 
-    /// <summary>Whether a perk changes this stat of such a thing.</summary>
+    /// <summary>Whether a perk changes this stat of ships or items of this type.</summary>
     public static bool FilterPerk(BasePerkRow perk, BaseItemRow? row, PerksAttribute.Attribute stat)
     {
-        // Who mends for longer mends more.
+        // A repair that lasts longer repairs more, so bonuses to its duration count for its value.
         var isProlonged = stat == PerksAttribute.Attribute.BASE_VALUE && perk.Attribute == PerksAttribute.Attribute.DURATION && SkillRow.Get((row as ItemRow)?.TypeID)?.MendsOverTime == true;
         if (perk.Type != PerksType.Type.STAT || perk.Attribute != stat && !isProlonged)
             return false;
@@ -122,26 +127,28 @@ public static class ItemSystem
         _ => [],
     };
 
-    /// <param name="worth">The carrier's value for perks that work with it.</param>
-    private static void AccumulateAttributes(ref Stat stat, BasePerkRow perk, InventoryItem carrier, float worth, ShipEquipment aboard, bool isNested)
+    /// <summary>Adds the bonus of one perk.</summary>
+    /// <param name="carrier">The item that has the perk.</param>
+    /// <param name="carrierValue">The carrier's value, for perks that multiply it.</param>
+    private static void AccumulateAttributes(ref Stat stat, BasePerkRow perk, InventoryItem carrier, float carrierValue, ShipEquipment equipment, bool isNested)
     {
         var value = perk.AttributeValue ?? 0;
         switch (perk.AttributeOperation)
         {
             case PerksAttributeOperation.Operation.MULTIPLICATIVE: stat.ItemBonusMultiplicative += value; break;
             case PerksAttributeOperation.Operation.ADDITIVE: stat.ItemBonusAdditive += value; break;
-            case PerksAttributeOperation.Operation.MULTIPLICATIVE_BASE: stat.ItemBonusMultiplicative += value * worth; break;
-            case PerksAttributeOperation.Operation.ADDITIVE_BASE: stat.ItemBonusAdditive += value * worth; break;
-            case PerksAttributeOperation.Operation.MULTIPLICATIVE_BASE_BUFFED: stat.ItemBonusMultiplicative += Buffed(carrier, aboard, isNested); break;
-            case PerksAttributeOperation.Operation.ADDITIVE_BASE_BUFFED: stat.ItemBonusAdditive += Buffed(carrier, aboard, isNested); break;
+            case PerksAttributeOperation.Operation.MULTIPLICATIVE_BASE: stat.ItemBonusMultiplicative += value * carrierValue; break;
+            case PerksAttributeOperation.Operation.ADDITIVE_BASE: stat.ItemBonusAdditive += value * carrierValue; break;
+            case PerksAttributeOperation.Operation.MULTIPLICATIVE_BASE_BUFFED: stat.ItemBonusMultiplicative += Buffed(carrier, equipment, isNested); break;
+            case PerksAttributeOperation.Operation.ADDITIVE_BASE_BUFFED: stat.ItemBonusAdditive += Buffed(carrier, equipment, isNested); break;
         }
     }
 
-    /// <summary>A buffed value that is itself raised by a buffed value would ask for itself without end.</summary>
-    private static float Buffed(InventoryItem carrier, ShipEquipment aboard, bool isNested) =>
-        isNested ? carrier.Value : Raise(carrier.Value, PerksAttribute.Attribute.BASE_VALUE, carrier.ItemData, carrier, aboard, true).FinalValue;
+    /// <summary>An item's value with its bonuses. Nested calls get it without them, or two items that raise each other would recurse without end.</summary>
+    private static float Buffed(InventoryItem carrier, ShipEquipment equipment, bool isNested) =>
+        isNested ? carrier.Value : Raise(carrier.Value, PerksAttribute.Attribute.BASE_VALUE, carrier.ItemData, carrier, equipment, true).FinalValue;
 
-    /// <summary>The items that a perk can be fitted to, for show.</summary>
+    /// <summary>The items that a perk can be fitted to, as its description lists them.</summary>
     public static List<ItemRow> GetCompatibleItems(PerkItemRow perk) =>
         [.. StaticData.Items.Where(row => row.ShowInPerkInfo && perk.Suits(row))];
 }

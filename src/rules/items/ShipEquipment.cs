@@ -2,5 +2,5 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Rules.Items;
 
-/// <summary>What raises the figures of a ship and of each thing on it: all that is fitted to it, and what its crew members have learnt.</summary>
+/// <summary>Everything that gives bonuses to a ship and to the items on it: the fitted items, and the perks that the crew members have learnt.</summary>
 public sealed record ShipEquipment(IReadOnlyList<InventoryItem> Items, IReadOnlyList<CrewPerksRow> Crew);

@@ -5,6 +5,6 @@ namespace Zorth.Rules.Maps;
 /// <summary>The map files of the content folder by name, each read once; client and practice server share them, since nobody changes one.</summary>
 public static class MapFiles
 {
-    /// <summary>Null if there is none of that name.</summary>
+    /// <summary>The map with a name; null if there is none.</summary>
     public static MapFile? Load(string name) => MapFile.Shared(name);
 }

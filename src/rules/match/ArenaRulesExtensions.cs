@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Rules.Match;
 
-/// <summary>One answer for everybody where a match has no rules or leaves a rule out.</summary>
+/// <summary>Reads the rules of a match, with the defaults for a match without rules or with some left out.</summary>
 public static class ArenaRulesExtensions
 {
     public enum GameMode
@@ -43,7 +43,7 @@ public static class ArenaRulesExtensions
     private static ArenaRules.Reward Reward(ArenaRules.Reward.SourceFormula formula, ResourceType.Type resource, ArenaRules.Reward.DisplayLocation location) =>
         new() { source_formula = formula, resource = resource, multiplier = 1, ad_bonus = true, display_location = location };
 
-    /// <summary>The mode that the switches of the rules amount to.</summary>
+    /// <summary>The game mode that follows from the rules; ERROR if they fit none.</summary>
     public static GameMode GuessGameMode(this ArenaRules? rules)
     {
         if (rules == null)
@@ -66,7 +66,7 @@ public static class ArenaRulesExtensions
         var mode => "GAME_MODE_" + mode,
     };
 
-    /// <summary>Rules as far as a past battle's summary tells them.</summary>
+    /// <summary>Makes the rules of a past battle, as far as its summary contains them.</summary>
     public static ArenaRules CreateFromBattleInfo(Proto.BattleInfo battleInfo)
     {
         var rules = new ArenaRules

@@ -6,10 +6,10 @@ namespace Zorth.Rules.Motion;
 /// <summary>A route that a ship follows point by point.</summary>
 public sealed class AutoPilotPath
 {
-    /// <summary>A point counts as reached from here.</summary>
+    /// <summary>The distance from which a point counts as reached.</summary>
     private const float AgentSize = 2;
 
-    /// <summary>A route is thought over after this many frames.</summary>
+    /// <summary>A route ends after this many frames, so that a new one is sought.</summary>
     private const int MaxAgeFrames = 300;
 
     private readonly List<Vector2> m_found = [];
@@ -24,7 +24,7 @@ public sealed class AutoPilotPath
 
     public void Reset() => m_length = m_index = 0;
 
-    /// <summary>False, with the old route as it was, if every point lies within reach already.</summary>
+    /// <summary>Starts a new route. If every point is reached already, returns false and keeps the old route.</summary>
     public bool SetPath(uint now, PlaneVector position, ReadOnlySpan<PlaneVector> points)
     {
         while (points.Length > 0 && (points[0] - position).magnitude < AgentSize)
@@ -39,7 +39,7 @@ public sealed class AutoPilotPath
         return true;
     }
 
-    /// <summary>Seeks a way over the water; without one the old route stays.</summary>
+    /// <summary>Finds a way over the water and starts to follow it. If there is none, returns false and keeps the old route.</summary>
     public bool CalculateNavMeshPath(uint now, PlaneVector from, PlaneVector to, NavigationMesh? water)
     {
         if (water == null || !water.FindRoute(new Vector2(from.x, from.y), new Vector2(to.x, to.y), m_found))
@@ -50,7 +50,7 @@ public sealed class AutoPilotPath
         return SetPath(now, from, corners);
     }
 
-    /// <summary>Passes the points that are reached or lie behind; false once none is left.</summary>
+    /// <summary>Skips the points that have been reached or passed; returns false when none is left.</summary>
     public bool UpdatePath(uint now, PlaneVector position, PlaneVector heading)
     {
         if (IsActive && now - m_startFrame > MaxAgeFrames)

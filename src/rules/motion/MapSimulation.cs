@@ -5,19 +5,19 @@ using Zorth.Rules.Waves;
 
 namespace Zorth.Rules.Motion;
 
-/// <summary>Makes a map's sea and walls, for client and server alike.</summary>
+/// <summary>Creates the simulated waves and walls of a map, the same for client and server.</summary>
 public static class MapSimulation
 {
     /// <summary>How far the sea reaches beyond the field's edge.</summary>
     private const float Margin = 45;
 
-    /// <summary>Seconds that a table of the waves is made for at least.</summary>
+    /// <summary>For how many seconds the heights of the waves are computed ahead.</summary>
     public const float WaveSeconds = 600;
 
     public static ShipSimulation Create(MapFile map, Vector2 waveScale, Vector2 waveVelocity, float amplitudeMultiplier, float amplitudeShift) =>
         new(MakeWaves(map, waveScale, waveVelocity, amplitudeMultiplier, amplitudeShift), MakeCollider(map), new PlaneVector(waveVelocity.X, waveVelocity.Y));
 
-    /// <summary>With the waves that the map file names.</summary>
+    /// <summary>Uses the waves that the map file describes.</summary>
     public static ShipSimulation Create(MapFile map) => Create(map, new Vector2(map.Waves.Scale), map.Waves.Drift, map.Waves.Height, 0);
 
     public static WaveField MakeWaves(MapFile? map, Vector2 scale, Vector2 velocity, float amplitudeMultiplier, float amplitudeShift)

@@ -1,4 +1,4 @@
 namespace Zorth.Rules.Motion;
 
-/// <summary>What a map does to the ships on it: the drift of its water.</summary>
+/// <summary>What a map contributes to the movement of its ships: the velocity of its waves.</summary>
 public readonly record struct MapStats(PlaneVector WaveVelocity);

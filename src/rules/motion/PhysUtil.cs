@@ -2,9 +2,10 @@ using System.Numerics;
 
 namespace Zorth.Rules.Motion;
 
-/// <summary>The one law of ship movement. Client and server run it alike, so the order of the operations counts.</summary>
+/// <summary>Computes how ships move, and converts their states to and from messages. Client and server must get the same results, so the order of the operations counts.</summary>
 public static class PhysUtil
 {
+    /// <summary>Moves a ship on by a time step: turning, thrust, waves and the slide along a wall.</summary>
     public static void IntegrateBoatMovement(ref PhysicsState current, float deltaTime, Vector3 waterSurfaceNormal, PlayerInput input, in MapStats map, in ShipStats ship, in PhysicsConstants consts)
     {
         var velocity = current.Velocity;
@@ -58,7 +59,7 @@ public static class PhysUtil
 
     private static float TowardZero(float x, float by) => x > 0 ? MathF.Max(x - by, 0) : x < 0 ? MathF.Min(x + by, 0) : 0;
 
-    /// <summary>A packed update as the state of the own ship; its time is the caller's to set.</summary>
+    /// <summary>The state in a message about the player's own ship; the caller sets its time.</summary>
     public static PhysicsState ToPhysicsState(ShipPhysUpdate message)
     {
         var state = Unpack(message);
@@ -67,7 +68,7 @@ public static class PhysUtil
         return state;
     }
 
-    /// <summary>The same for another ship: with its turret, and with the direction of its way counted from +x.</summary>
+    /// <summary>The state in a message about another ship: with its turret, and with the direction of its velocity counted from +x.</summary>
     public static PhysicsState ToRemotePhysicsState(ShipPhysUpdate message)
     {
         var state = Unpack(message);
@@ -78,7 +79,7 @@ public static class PhysUtil
         return state;
     }
 
-    /// <summary>Packs a state for a ship's owner, or for everybody else: the two read the direction of the way a quarter turn apart.</summary>
+    /// <summary>Makes the message about a ship. Its owner and all others read the direction of the velocity a quarter turn apart, so they need different ones.</summary>
     public static ShipPhysUpdate Pack(in PhysicsState state, uint ship, uint frame, bool forOwner)
     {
         var speed = state.Velocity.Length();

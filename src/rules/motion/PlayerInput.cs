@@ -1,4 +1,4 @@
 namespace Zorth.Rules.Motion;
 
-/// <summary>The helm in one frame, both from -1 to 1.</summary>
+/// <summary>How the player steers in one frame, both values from -1 to 1; positive turns to starboard and goes ahead.</summary>
 public readonly record struct PlayerInput(float Turning, float Throttle);

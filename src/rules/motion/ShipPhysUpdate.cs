@@ -22,10 +22,10 @@ public sealed class ShipPhysUpdate
     public float turret_pitch;
     public uint frame;
 
-    /// <summary>Units a second, and radians; the own ship reads the direction as a heading, for other ships it starts a quarter turn further.</summary>
+    /// <summary>Speed in units a second, direction in radians. For the player's own ship the direction is a heading; for other ships it counts from a quarter turn further.</summary>
     public readonly record struct Velocity(float magnitude, float direction);
 
-    /// <summary>False for a message that is shorter than its flags announce.</summary>
+    /// <summary>Reads a message into the fields; returns false if it is shorter than its flags say.</summary>
     public bool decode(ReadOnlySpan<byte> buf)
     {
         if (buf.Length < ShortestLength)

@@ -4,7 +4,7 @@ using Zorth.Rules.Waves;
 
 namespace Zorth.Rules.Motion;
 
-/// <summary>One simulated frame of a ship on a map: waves, movement, walls, boost, in this order. Both ends step their ships through it.</summary>
+/// <summary>Moves ships on a map frame by frame, by waves, movement, walls and boost, in this order. Client and server both use it, so they get the same result.</summary>
 public sealed class ShipSimulation(WaveField? waves, ShipCollider? collider, PlaneVector waveVelocity)
 {
     private static readonly PhysicsConstants s_consts = new();
@@ -14,10 +14,12 @@ public sealed class ShipSimulation(WaveField? waves, ShipCollider? collider, Pla
 
     public ShipCollider? Collider => collider;
 
-    /// <summary>Wave time at the beginning of a frame, as <see cref="SyncedTime.SecondsWrapped"/> has it.</summary>
+    /// <summary>The time for the waves at the beginning of a frame, the same as <see cref="SyncedTime.SecondsWrapped"/>.</summary>
     public static float WaveTime(uint frame) => (float)((long)frame * 1_000_000 / Frames.PerSecond % 86_400_000_000) / 1_000_000f;
 
-    /// <param name="time">Wave time at the beginning of the step.</param>
+    /// <summary>Moves a ship by waves and helm alone, without walls.</summary>
+    /// <param name="time">The time for the waves at the beginning of the step.</param>
+    /// <param name="end">The time that the new state gets.</param>
     public void Integrate(ref PhysicsState state, float seconds, float time, SyncedTime end, PlayerInput input, in ShipStats stats)
     {
         var normal = waves?.Normal(state.Position.X, state.Position.Z, time) ?? Vector3.UnitY;
@@ -25,8 +27,8 @@ public sealed class ShipSimulation(WaveField? waves, ShipCollider? collider, Pla
         state.Time = end;
     }
 
-    /// <summary>From the beginning of a frame to the next one's.</summary>
-    /// <param name="boost">What a boost in this frame adds along the heading.</param>
+    /// <summary>Moves a ship from the beginning of a frame to that of the next one, and stops it at walls.</summary>
+    /// <param name="boost">The speed that a boost in this frame adds along the heading.</param>
     public void Step(ref PhysicsState state, uint frame, SyncedTime end, PlayerInput input, in ShipStats stats, float radius, float boost = 0)
     {
         var before = state;

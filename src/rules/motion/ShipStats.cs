@@ -1,6 +1,6 @@
 namespace Zorth.Rules.Motion;
 
-/// <summary>A ship's figures of movement; angles in radians.</summary>
+/// <summary>The stats that decide how a ship moves; angles in radians.</summary>
 public struct ShipStats
 {
     public float AccelerationForce;

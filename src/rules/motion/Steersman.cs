@@ -2,11 +2,12 @@ using Zorth.Rules.Walls;
 
 namespace Zorth.Rules.Motion;
 
-/// <summary>Keeps a ship on its route and off the coasts. The own ship's assistant steers with it, and so do bots.</summary>
+/// <summary>Steers a ship along its route and away from coasts, for the player's co-pilot and for bots.</summary>
 public sealed class Steersman(ShipCollider? collider)
 {
-    private const int Second = Frames.PerSecond;
-    private const float QuarterTurnAndMore = 1.0995574f;
+    private const int FramesPerSecond = Frames.PerSecond;
+    /// <summary>The largest change of course, in radians, by which a wall replaces the present action.</summary>
+    private const float MaxTurnForWall = 1.0995574f;
 
     private SteerAction? m_steer;
     private SteerAction? m_lastCompleted;
@@ -15,18 +16,20 @@ public sealed class Steersman(ShipCollider? collider)
 
     public SteerAction? Action => m_steer;
 
-    /// <summary>What the helm was put to by the last step; null where it was left alone.</summary>
+    /// <summary>The turning input, -1 to 1, that the last call of <see cref="Steer"/> chose; null if it chose none.</summary>
     public float? Turning { get; private set; }
 
+    /// <summary>Ends the present action.</summary>
     public void Drop() => m_steer = null;
 
+    /// <summary>Ends the present action if it avoids a wall.</summary>
     public void DropWall()
     {
         if (m_steer?.edge != null)
             m_steer = null;
     }
 
-    /// <summary>Goes on along the route, looking out for walls.</summary>
+    /// <summary>Chooses the next action: towards the next point of the route, or away from a wall that lies ahead.</summary>
     public void FollowPath(uint now, in PhysicsState ship, float radius)
     {
         var heading = ship.MovementVector.ToPlane();
@@ -43,24 +46,24 @@ public sealed class Steersman(ShipCollider? collider)
         }
         else if (FindCollisions(current, now, ship, radius) is { } found)
         {
-            // A wall takes over only if that is no sharp turn from the present course.
+            // Avoiding a wall replaces the present action only if that is no sharp change of course.
             var difference = MathF.Abs(found.GetAngleDifference(heading) - current.GetAngleDifference(heading));
-            if (MathF.Min(difference, Maths.Tau - difference) < QuarterTurnAndMore)
+            if (MathF.Min(difference, Maths.Tau - difference) < MaxTurnForWall)
                 m_steer = found;
         }
     }
 
-    /// <summary>Looks out for walls only.</summary>
+    /// <summary>Chooses the next action without a route: only walls that lie ahead are avoided.</summary>
     public void AvoidWalls(uint now, in PhysicsState ship, float radius) => m_steer = FindCollisions(m_steer, now, ship, radius);
 
-    /// <summary>Puts the helm over for the action under way; false if there is none.</summary>
+    /// <summary>Sets <see cref="Turning"/> for the present action; returns false if there is none.</summary>
     public bool Steer(uint now, in PhysicsState ship)
     {
         Turning = null;
         if (m_steer is not { } action || (int)(now - action.effectiveFrom) < 0)
             return false;
         var difference = action.GetAngleDifference(ship.MovementVector.ToPlane());
-        var expired = now - action.released > Second;
+        var expired = now - action.released > FramesPerSecond;
         if (MathF.Abs(difference) < 0.05f || expired)
         {
             m_lastCompleted = expired ? null : action;
@@ -74,6 +77,7 @@ public sealed class Steersman(ShipCollider? collider)
         return true;
     }
 
+    /// <summary>The action that avoids the next wall ahead; null if there is none and the current action avoids none either.</summary>
     private SteerAction? FindCollisions(SteerAction? current, uint now, in PhysicsState ship, float radius)
     {
         if (collider == null)
@@ -81,7 +85,7 @@ public sealed class Steersman(ShipCollider? collider)
         var speed = ship.Velocity.ToPlane().magnitude;
         var ahead = speed <= 2 ? 3 : 3 - 2 * MathF.Min((speed - 2) * 0.3f, 1);
         var heading = ship.MovementVector.ToPlane();
-        if (collider.Sweep(radius, ship, (int)(ahead * Second), out var wall) is not { } contact)
+        if (collider.Sweep(radius, ship, (int)(ahead * FramesPerSecond), out var wall) is not { } contact)
         {
             if (current is not { edge: not null } avoided)
                 return null;
@@ -98,7 +102,7 @@ public sealed class Steersman(ShipCollider? collider)
             return current;
         // A slow ship keeps turning the way it turned, or it would swing to and fro in a corner.
         var before = current is { edge: not null } ? current
-            : m_lastCompleted is { } completed && now - completed.effectiveFrom < Second ? completed
+            : m_lastCompleted is { } completed && now - completed.effectiveFrom < FramesPerSecond ? completed
             : (SteerAction?)null;
         if (before is { } last && speed < 2.5f && last.GetAngleDifference(heading) >= 0 != found.GetAngleDifference(heading) >= 0)
             found.SetReverse(true);

@@ -1,11 +1,12 @@
 namespace Zorth.Rules.Motion;
 
-/// <summary>Keeps a row of angles continuous: neighbours stay within half a turn.</summary>
+/// <summary>Removes the jumps by a full turn from a series of angles in radians, so that neighbours differ by half a turn at most.</summary>
 public struct Unwrap
 {
     public float? Prev;
     public int Rotations;
 
+    /// <summary>The next angle of the series, moved by whole turns next to the one before.</summary>
     public float ProcessSample(float sample)
     {
         var r = sample + Rotations * Maths.Tau;

@@ -20,12 +20,12 @@ public sealed class ChaCha
         m_doubleRounds = rounds / 2;
     }
 
-    /// <summary>Tells keys apart without showing them.</summary>
+    /// <summary>A number for the present key, so that logs of nonces can tell keys apart without containing them.</summary>
     internal int KeyNumber { get; private set; }
 
     private static int s_keys;
 
-    /// <summary>Takes a key of 16 or 32 bytes.</summary>
+    /// <summary>Sets the key, of 16 or 32 bytes.</summary>
     public void SetKey(ReadOnlySpan<byte> key)
     {
         if (key.Length is not (16 or 32))
@@ -51,7 +51,7 @@ public sealed class ChaCha
         m_used = BlockSize;
     }
 
-    /// <summary>Lays the next bytes of the key stream over the data; doing it twice gives the data back.</summary>
+    /// <summary>Encrypts or decrypts data in place, with the next bytes of the key stream.</summary>
     public void Process(Span<byte> data)
     {
         while (data.Length > 0)

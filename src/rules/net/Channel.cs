@@ -14,9 +14,9 @@ public sealed class Channel
     public const uint AckMask = Sequence.AckMask;
 
     private const int Slots = 32;
-    private const uint LongestJump = 16384;
-    private const long ShortestResend = 50_000;
-    private const long LongestResend = 3_000_000;
+    private const uint MaxJump = 16384;
+    private const long MinResendDelay = 50_000;
+    private const long MaxResendDelay = 3_000_000;
 
     /// <summary>Opcode of datagrams that only acknowledge.</summary>
     private const ushort AckOpcode = 1;
@@ -47,7 +47,7 @@ public sealed class Channel
         public uint Epoch;
     }
 
-    /// <summary>How the channel stood in the map instance before.</summary>
+    /// <summary>The state of the channel in the previous map instance, for datagrams that still come from there.</summary>
     private sealed record LastInstance(State State, uint Counter, SeenDatagrams? Seen);
 
     public Semantic Id { get; }
@@ -60,15 +60,15 @@ public sealed class Channel
 
     public State RecvState { get; } = new();
 
-    /// <summary>The channel can't go on; the connection then times out.</summary>
+    /// <summary>Whether the channel can't send any more after an error; the connection then times out.</summary>
     public bool Broken { get; private set; }
 
     public int Unconfirmed => IsReliable ? BitOperations.PopCount(SendState.Window) + m_backlog.Count : 0;
 
-    /// <summary>The number that the latest message has, or will have once there is room for it.</summary>
+    /// <summary>The number of the latest message; one that still waits for room in the window counts too.</summary>
     internal uint Newest => SendState.FullSequence + (uint)m_backlog.Count;
 
-    /// <summary>Whether the other end has this message and all before it; on a closed channel nobody waits for that any more.</summary>
+    /// <summary>Whether the other end has received the message with this number and all before it. Always true on a closed channel, so that nobody goes on waiting.</summary>
     internal bool IsConfirmed(uint number)
     {
         if (m_closed)
@@ -85,10 +85,11 @@ public sealed class Channel
     /// <summary>How long to wait for an acknowledgement, in microseconds.</summary>
     public long RTO => Math.Clamp(m_link.RTT.Timeout, 20_000, 1_000_000);
 
+    /// <summary>How long to wait before the next resend, in microseconds.</summary>
     public static long Backoff(long rto, int resends) =>
-        (long)Math.Min(LongestResend, Math.Max(ShortestResend, rto) * Math.Pow(4, resends));
+        (long)Math.Min(MaxResendDelay, Math.Max(MinResendDelay, rto) * Math.Pow(4, resends));
 
-    /// <summary>A newer connection took this one's place: nothing may go out under the new keys any more.</summary>
+    /// <summary>Stops all sending. Called when a newer connection replaces this one: its keys must not be used for old messages.</summary>
     internal void Close() => m_closed = true;
 
     internal void RestartFrames(uint frame)
@@ -156,7 +157,7 @@ public sealed class Channel
         {
             SendState.LowSequence++;
         }
-        // Its resends count on from here, or a nonce would come twice.
+        // Its resends continue this counter: if they started again, a nonce would be used twice.
         if (m_outgoing[Slots - 2] is { } newestBefore)
         {
             var old = WordOf(newestBefore);
@@ -189,7 +190,7 @@ public sealed class Channel
             Trace.TraceInformation("Timestamps must be monotonically growing (new: {0}, old: {1})", t, c);
             return false;
         }
-        if (t - c > LongestJump)
+        if (t - c > MaxJump)
         {
             Trace.TraceError("Jump in timestamps too large; heuristic would break (offending: {0}, old: {1})", t, c);
             Broken = true;
@@ -218,7 +219,7 @@ public sealed class Channel
         m_link.Transmit(this, buffer);
     }
 
-    /// <summary>Resends what is due and acknowledges what came. Answers when the next datagram will be due.</summary>
+    /// <summary>Resends datagrams whose acknowledgement is late and acknowledges received ones. Returns the time of the next resend.</summary>
     internal long Update()
     {
         if (!IsReliable)
@@ -274,7 +275,7 @@ public sealed class Channel
         Transmit(buffer);
     }
 
-    /// <summary>Sends a datagram that only acknowledges.</summary>
+    /// <summary>Sends a datagram without a message, only to acknowledge received ones.</summary>
     public void SendAck()
     {
         if (!IsReliable)
@@ -286,7 +287,7 @@ public sealed class Channel
             return;
         if (SendState.AckCounter >= 128)
         {
-            // A new number gives the counter room again. While one waits for room itself, resends acknowledge.
+            // A message with a new number resets the counter. While that one waits for room in the window, resends carry the acknowledgements.
             if (!m_updateWaits)
             {
                 m_link.SendSequenceUpdate(Id);
@@ -303,7 +304,7 @@ public sealed class Channel
         m_link.Buffers.Return(buffer);
     }
 
-    /// <summary>Places a number in its epoch; false if it is too far away to tell.</summary>
+    /// <summary>Finds out how often a number had wrapped when it was sent; returns false if it is too far from the present one to tell.</summary>
     internal bool GetEpoch(State state, Sequence word, out uint epoch)
     {
         epoch = state.Epoch;
@@ -314,18 +315,18 @@ public sealed class Channel
         }
         var n = word.Number;
         var s = state.LowSequence;
-        const uint high = SeqMask - LongestJump;
+        const uint high = SeqMask - MaxJump;
         if (n > s)
         {
-            if (n - s < LongestJump)
+            if (n - s < MaxJump)
                 return true;
             epoch--;
-            return n > high && s < LongestJump;
+            return n > high && s < MaxJump;
         }
-        if (s - n < LongestJump)
+        if (s - n < MaxJump)
             return true;
         epoch++;
-        return n < LongestJump && s > high;
+        return n < MaxJump && s > high;
     }
 
     /// <summary>Checks, decrypts and delivers a datagram.</summary>
@@ -403,7 +404,7 @@ public sealed class Channel
 
     private void ReceiveReliable(Sequence word, uint epoch, byte[] buffer, int length)
     {
-        // Read first: what is delivered may send and receive on its own.
+        // Read this before delivering: the receiver of a message may send and receive others at once.
         var ackBase = ClientUtil.ReadUInt32(buffer, m_link.RecvLayout.AckBase);
         var ackWindow = ClientUtil.ReadUInt32(buffer, m_link.RecvLayout.AckWindow);
         Acknowledge(word, epoch, buffer, length);
@@ -453,7 +454,7 @@ public sealed class Channel
         }
     }
 
-    /// <summary>Delivers the next datagram in order; the waiting ones move up.</summary>
+    /// <summary>Delivers the next datagram in order and moves the waiting ones up in the window.</summary>
     private void Deliver(Sequence word, uint epoch, byte[] buffer, int length)
     {
         RecvState.Epoch = epoch;
@@ -529,13 +530,13 @@ public sealed class Channel
     {
         var buffer = m_outgoing[slot]!;
         m_outgoing[slot] = null;
-        // Of a datagram sent twice nobody knows which one was answered.
+        // If a datagram was sent twice, it isn't known which one was acknowledged, so that gives no round trip time.
         if (isSample && WordOf(buffer).AckCounter == 0)
             m_link.RTT.Update(now - buffer.FirstSentAt);
         m_link.Buffers.Return(buffer);
     }
 
-    /// <summary>Puts a message together that came in segments.</summary>
+    /// <summary>Adds a segment of a large message, and delivers the message when it is complete.</summary>
     internal void HandleLargePacket(Proto.LargePacket segment, uint fullSequence)
     {
         if (segment.nested_opcodeSpecified)

@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Zorth.Rules.Net;
 
-/// <summary>Small numbers on the wire: all are little-endian.</summary>
+/// <summary>Reads and writes the little-endian numbers in datagrams.</summary>
 public static class ClientUtil
 {
     public static void WriteUInt16(Span<byte> buffer, int offset, ushort value) => BinaryPrimitives.WriteUInt16LittleEndian(buffer[offset..], value);

@@ -1,15 +1,16 @@
 namespace Zorth.Rules.Net;
 
-/// <summary>Where the fields of a datagram lie. Datagrams of a version 2 server lack the session id.</summary>
+/// <summary>The offsets of a datagram's fields, in bytes. Datagrams of a version 2 server have no session id.</summary>
 public readonly struct DatagramLayout
 {
     public const int LongestDatagram = 1500;
     public const int CheckBytes = 4;
 
     public static readonly DatagramLayout WithSession = new(8);
+    /// <summary>Without a session id.</summary>
     public static readonly DatagramLayout Short = new(4);
 
-    /// <summary>Bytes in the clear, the sequence word last.</summary>
+    /// <summary>How many bytes at the start aren't encrypted; the last four of them are the sequence word.</summary>
     public readonly int Clear;
 
     private DatagramLayout(int clear) => Clear = clear;
@@ -22,6 +23,6 @@ public readonly struct DatagramLayout
 
     public int Body(bool reliable) => reliable ? Clear + 10 : Clear + 2;
 
-    /// <summary>Bytes of a datagram beside its body.</summary>
+    /// <summary>How many bytes a datagram has apart from its body.</summary>
     public int Overhead(bool reliable) => Body(reliable) + CheckBytes;
 }

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Rules.Net;
 
-/// <summary>Counts refused datagrams and speaks of them only once in a while: whoever floods us must not fill the log too.</summary>
+/// <summary>Counts refused datagrams and logs them only from time to time, so that a flood of them can't fill the log.</summary>
 internal sealed class DropLog(BootTime clock)
 {
     private const long Pause = 10_000_000;

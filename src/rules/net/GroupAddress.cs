@@ -6,8 +6,8 @@ using Kind = Zorth.Data.Group.Type;
 namespace Zorth.Rules.Net;
 
 /// <summary>
-/// The 64 bits by which messages name a channel: a player's post, a guild, a room of the harbour, the talk of two players. The kind stands in the
-/// upper 16 bits and the id below it; a talk of two has 01 on top and both players' numbers of 31 bits below, the larger one first.
+/// The 64-bit address of a group that messages go to: a single player, a guild, a room of the harbour, the private chat of two players. The upper 16 bits
+/// are the type, the others the id. Private chats have 01 as the upper two bits, then the ids of both players with 31 bits each, the larger one first.
 /// </summary>
 public readonly struct GroupAddress : IEquatable<GroupAddress>, IComparable<GroupAddress>
 {
@@ -18,7 +18,7 @@ public readonly struct GroupAddress : IEquatable<GroupAddress>, IComparable<Grou
     private const ulong TopBits = 3UL << 62;
     private const byte Blank = 0x20;
 
-    /// <summary>What kinds other than talks of two hold is checked; a talk's id is a pair as <see cref="MakePrivate"/> packs it.</summary>
+    /// <summary>Throws for an id that is out of range for the type. The id of a private chat isn't checked: it must be a pair as <see cref="MakePrivate"/> packs it.</summary>
     public GroupAddress(Kind type, ulong id)
     {
         Repr = type == Kind.Private ? id | PrivateBit : (ulong)(ushort)type << IdBits | id;
@@ -47,7 +47,7 @@ public readonly struct GroupAddress : IEquatable<GroupAddress>, IComparable<Grou
         return address.UpperBits == Kind.Client && address.Id > uint.MaxValue ? throw OutOfRange(address) : address;
     }
 
-    /// <summary>The talk of two players, the same from either side.</summary>
+    /// <summary>The address of the private chat of two players, in whatever order they are given.</summary>
     public static GroupAddress MakePrivate(uint uid0, uint uid1)
     {
         if (uid0 >> UserBits != 0 || uid1 >> UserBits != 0)
@@ -70,7 +70,7 @@ public readonly struct GroupAddress : IEquatable<GroupAddress>, IComparable<Grou
 
     public static GroupAddress MakeSystemTag(int cat, uint id) => new(Kind.SystemTag, (ulong)(ushort)cat << 32 | id);
 
-    /// <summary>Both players of a talk, the lower number first.</summary>
+    /// <summary>The ids of both players of a private chat, the lower one first.</summary>
     public (uint Left, uint Right) GetUserIdPair()
     {
         if (!IsPrivate && UpperBits != Kind.Private)
@@ -87,7 +87,7 @@ public readonly struct GroupAddress : IEquatable<GroupAddress>, IComparable<Grou
 
     public uint GetUserId() => UpperBits == Kind.Client && Id <= uint.MaxValue ? (uint)Id : throw new InvalidOperationException($"Invalid user id ({this})");
 
-    /// <summary>The player whose address this is; null for every other kind.</summary>
+    /// <summary>The player's id if this is the address of a single player, else null.</summary>
     public uint? GetUserIdIfUser() => UpperBits == Kind.Client ? GetUserId() : null;
 
     private string Letters(int first, int count)
@@ -103,10 +103,10 @@ public readonly struct GroupAddress : IEquatable<GroupAddress>, IComparable<Grou
 
     private string LanguageLetters => Type == Kind.Language ? Letters(32, 3) : throw new InvalidOperationException("cannot get language for non-language channel");
 
-    /// <summary>Such as "en-us", or "en" without a region.</summary>
+    /// <summary>The language of a language channel, such as "en-us", or "en" without a region.</summary>
     public string GetLanguage() => LanguageLetters + (Letters(8, 2) is { Length: > 0 } region ? "-" + region : "");
 
-    /// <summary>Two letters, also for languages that have three.</summary>
+    /// <summary>The language of a language channel in two letters, also if its own code has three.</summary>
     public string GetShortLanguageCode() => LanguageLetters switch
     {
         "cmn" or "yue" => "zh",
@@ -135,7 +135,7 @@ public readonly struct GroupAddress : IEquatable<GroupAddress>, IComparable<Grou
         }
     }
 
-    /// <summary>Reads what <see cref="ToString"/> writes, or a bare number. A text of the right shape whose numbers are out of range throws.</summary>
+    /// <summary>Reads an address in the form of <see cref="ToString"/> or as a mere number. Returns false for other texts; throws if the numbers are out of range.</summary>
     public static bool TryParse(string text, out GroupAddress address)
     {
         address = default;
@@ -184,7 +184,7 @@ public readonly struct GroupAddress : IEquatable<GroupAddress>, IComparable<Grou
                 return null;
             name = text[..at];
         }
-        // Not cut to their bits, so that numbers that are too large are refused.
+        // Built without masking the numbers to their bits, so that too large ones are refused.
         if (type == Kind.League)
             return IsWhole(name, out var tier) ? (ulong)(long.CreateChecked(tier) | long.CreateChecked(index) << 24) : null;
         var codes = name.Split('-', 2);

@@ -2,17 +2,17 @@ using System.Net;
 
 namespace Zorth.Rules.Net;
 
-/// <summary>The client's way to the network: datagrams to and from one server.</summary>
+/// <summary>Sends and receives datagrams to and from one server.</summary>
 public interface IDatagramPort : IDisposable
 {
-    /// <summary>Takes one waiting datagram; 0 when there is none.</summary>
+    /// <summary>Receives one waiting datagram and returns its length; 0 if there is none.</summary>
     int Receive(Span<byte> buffer);
 
     void Send(ReadOnlySpan<byte> datagram);
 
-    /// <summary>Waits for a datagram, but not longer than this.</summary>
+    /// <summary>Waits until a datagram arrives, but no longer than so many microseconds.</summary>
     void Wait(int microseconds);
 }
 
-/// <summary>Opens the way to a server.</summary>
+/// <summary>Opens a port to a server.</summary>
 public delegate IDatagramPort OpenPort(IPEndPoint server);

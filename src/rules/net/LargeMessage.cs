@@ -1,6 +1,6 @@
 namespace Zorth.Rules.Net;
 
-/// <summary>A message that comes in segments.</summary>
+/// <summary>A large message that is put together from its segments.</summary>
 internal sealed class LargeMessage
 {
     public const int Largest = 262144;
@@ -23,10 +23,10 @@ internal sealed class LargeMessage
         IsOpen = true;
     }
 
-    /// <summary>True when this segment completes the message.</summary>
+    /// <summary>Adds a segment; returns true if that completes the message.</summary>
     public bool Add(byte[] segment, uint remaining)
     {
-        // The announced length counts as much as the bytes: a message that can't end well is given up at once.
+        // Also checks the announced length, so that a message that will be too large is given up with its first segment.
         if (m_expected > Largest || segment.Length > m_expected)
         {
             Trace.TraceError("Large packet exceeds its buffer; given up");

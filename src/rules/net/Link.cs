@@ -4,13 +4,13 @@ using ChannelId = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Rules.Net;
 
-/// <summary>One end of a connection: five channels, their keys and clocks. Client and server differ only in what they add to this.</summary>
+/// <summary>One end of a connection, with its five channels, keys and clocks: the base class of the client's connection and the server's.</summary>
 public abstract class Link
 {
-    /// <summary>Messages within messages deeper than this are refused.</summary>
+    /// <summary>Messages can contain messages; deeper levels than this are refused.</summary>
     private const int DeepestNesting = 4;
 
-    /// <summary>On the connection's clock.</summary>
+    /// <summary>A time on the connection's clock that is never reached.</summary>
     internal const long Never = long.MaxValue / 2;
 
     private readonly byte[] m_wire = new byte[DatagramLayout.LongestDatagram];
@@ -56,13 +56,13 @@ public abstract class Link
     internal DatagramLayout SendLayout { get; private set; } = DatagramLayout.WithSession;
     internal DatagramLayout RecvLayout { get; private set; } = DatagramLayout.WithSession;
 
-    /// <summary>The server takes datagrams of the last map instance for a while: the client hears of the new one later.</summary>
+    /// <summary>Whether datagrams of the previous map instance are still accepted for a while. The server does so, since the client learns of a new instance later.</summary>
     internal bool KeepsLastInstance => m_isServer;
 
-    /// <summary>Frame number that unreliable datagrams are stamped with now.</summary>
+    /// <summary>The present frame number, which unreliable datagrams carry.</summary>
     public abstract uint CurrentFrame { get; }
 
-    /// <summary>Datagrams that wait for an acknowledgement or for room.</summary>
+    /// <summary>How many datagrams wait for their acknowledgement, or to be sent at all.</summary>
     public int Unconfirmed
     {
         get
@@ -74,7 +74,7 @@ public abstract class Link
         }
     }
 
-    /// <summary>Datagrams that proved genuine and new: only the other end can have sent them just now.</summary>
+    /// <summary>How many received datagrams were authentic and no repeats. When it grows, the other end is alive.</summary>
     internal long Fresh;
 
     internal bool IsBroken
@@ -92,7 +92,7 @@ public abstract class Link
 
     public Channel? GetChannel(ChannelId id) => Channels[(int)id];
 
-    /// <summary>Begins a connection: new clock, keys and channels; what the old ones still held is gone.</summary>
+    /// <summary>Starts a new connection with a new clock, keys and channels. Messages that wait in the old channels are lost.</summary>
     protected void Restart(uint sessionId, ReadOnlySpan<byte> sendKey, ReadOnlySpan<byte> receiveKey, int protocolVersion)
     {
         if (protocolVersion is not (1 or 2))
@@ -113,7 +113,7 @@ public abstract class Link
         }
     }
 
-    /// <summary>A new map instance: frames are counted anew, under nonces of their own.</summary>
+    /// <summary>Starts a new map instance, in which frames are counted from the start; its number keeps the nonces unique.</summary>
     protected void RestartFrames()
     {
         InstanceCounter++;
@@ -139,7 +139,7 @@ public abstract class Link
         return true;
     }
 
-    /// <summary>Sends a body that is written already.</summary>
+    /// <summary>Sends a message whose body is already encoded.</summary>
     public void RawSend(ushort opcode, ReadOnlySpan<byte> payload, ChannelId id)
     {
         if (Channels[(int)id] is not { } channel)
@@ -162,7 +162,7 @@ public abstract class Link
         return false;
     }
 
-    /// <summary>Resends, acknowledgements.</summary>
+    /// <summary>Lets all channels resend and acknowledge what is due.</summary>
     protected void UpdateChannels()
     {
         var next = Never;
@@ -172,12 +172,12 @@ public abstract class Link
     }
 
     /// <summary>
-    /// Microseconds until the next pass must come though no datagram does, so that a loss is mended as soon as the rules allow it.
-    /// In whole milliseconds: of less, a socket's wait would make nothing.
+    /// Microseconds until <see cref="UpdateChannels"/> must be called again even if no datagram comes, so that lost ones are resent in time.
+    /// Rounded up to whole milliseconds, since a socket would round smaller waits down to nothing.
     /// </summary>
     protected int TimeToWait(int longest) => (int)Math.Clamp((Interlocked.Read(ref m_nextResend) - RTT.Now + 999) / 1000 * 1000, 0, longest);
 
-    /// <summary>Takes one datagram as it came from the network.</summary>
+    /// <summary>Handles a datagram that has come from the network.</summary>
     protected void HandleDatagram(byte[] buffer, int length)
     {
         var word = new Sequence(ClientUtil.ReadUInt32(buffer, RecvLayout.Word));
@@ -193,12 +193,12 @@ public abstract class Link
         }
         catch (Exception e)
         {
-            // One bad message must not end the connection.
+            // A faulty message must not end the connection.
             Drops.Add("undecodable", e);
         }
     }
 
-    /// <summary>Hands a decrypted body on: looked up, decoded and given to <see cref="Received"/>.</summary>
+    /// <summary>Decodes the body of a message by its opcode and passes it to <see cref="Received"/>.</summary>
     internal void DispatchReceived(Channel channel, ushort opcode, byte[] buffer, int offset, int length, uint fullSequence)
     {
         if (!MessageTypes.All.TryGetValue(opcode, out var meta))
@@ -224,12 +224,12 @@ public abstract class Link
 
     protected abstract void Received(Channel channel, ushort opcode, Type type, object message, uint fullSequence);
 
-    /// <summary>Puts a finished datagram on the network.</summary>
+    /// <summary>Sends an encrypted datagram over the network.</summary>
     protected abstract void Transmit(ReadOnlySpan<byte> datagram);
 
     internal abstract void SendSequenceUpdate(ChannelId channel);
 
-    /// <summary>Encrypts a copy of a datagram, with the acknowledgements of this moment, and sends it.</summary>
+    /// <summary>Adds the present acknowledgements to a copy of a datagram, encrypts it and sends it.</summary>
     internal void Transmit(Channel channel, MessageBuffer buffer)
     {
         var datagram = m_wire.AsSpan(0, buffer.Length);
@@ -245,6 +245,7 @@ public abstract class Link
         TXBps.Push(datagram.Length + 28, RTT.Now);
     }
 
+    /// <summary>Writes the check value and encrypts a datagram in place; returns false if its number is too far from the present one.</summary>
     private bool Seal(Channel channel, Span<byte> datagram)
     {
         var word = new Sequence(ClientUtil.ReadUInt32(datagram, SendLayout.Word));
@@ -261,7 +262,7 @@ public abstract class Link
         return true;
     }
 
-    /// <summary>Decrypts a datagram in place; false if its check value is wrong, and then the buffer holds nothing of use.</summary>
+    /// <summary>Decrypts a datagram in place. Returns false if its check value is wrong; then the contents of the buffer are useless.</summary>
     internal bool Open(Channel channel, Sequence word, uint epoch, uint instance, Span<byte> datagram)
     {
         Span<byte> check = stackalloc byte[DatagramLayout.CheckBytes];
@@ -271,7 +272,7 @@ public abstract class Link
         return CryptographicOperations.FixedTimeEquals(check, datagram[^DatagramLayout.CheckBytes..]);
     }
 
-    /// <summary>Room for a second try at a datagram, since the first spoils it.</summary>
+    /// <summary>Copies a datagram for a second attempt to decrypt it, since a failed one destroys the original.</summary>
     internal byte[] Spare(ReadOnlySpan<byte> datagram)
     {
         datagram.CopyTo(m_second);
@@ -284,7 +285,7 @@ public abstract class Link
         return channel.IsReliable ? nonce : nonce | (ulong)instance << 48;
     }
 
-    /// <summary>The key stream's first block is the salt of the check value; the data uses what follows.</summary>
+    /// <summary>Puts the first block of the key stream before the data of the check value; the data is encrypted with the following ones.</summary>
     private void MakeSalt(ChaCha cipher, ulong nonce)
     {
         cipher.SetNonce(nonce);
@@ -293,7 +294,7 @@ public abstract class Link
         cipher.Process(salt);
     }
 
-    /// <summary>Over the salt just made and the data.</summary>
+    /// <summary>Computes the check value of data, with the block from <see cref="MakeSalt"/> before it.</summary>
     private void CheckValue(ReadOnlySpan<byte> data, Span<byte> check)
     {
         data.CopyTo(m_salted.AsSpan(ChaCha.BlockSize));

@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Zorth.Rules.Net;
 
-/// <summary>Bodies of the login service: a nonce of 8 bytes, then the message under ChaCha with 20 rounds.</summary>
+/// <summary>Encrypts and decrypts the bodies of requests to the login service: a nonce of 8 bytes, then the message, encrypted by ChaCha with 20 rounds.</summary>
 public static class LoginCipher
 {
     public const int NonceBytes = 8;
@@ -17,7 +17,7 @@ public static class LoginCipher
         return body;
     }
 
-    /// <summary>The message; empty if the body is too short to hold one.</summary>
+    /// <summary>Returns the message; an empty one if the body is too short.</summary>
     public static byte[] Decrypt(ReadOnlySpan<byte> body, ReadOnlySpan<byte> key)
     {
         if (body.Length < NonceBytes)

@@ -5,12 +5,12 @@ public sealed class MessageBuffer
 {
     public readonly byte[] Data = new byte[DatagramLayout.LongestDatagram];
 
-    /// <summary>The whole datagram, its check value included.</summary>
+    /// <summary>The length of the whole datagram, with its check value.</summary>
     public int Length;
 
     public long FirstSentAt;
     public long SentAt;
 
-    /// <summary>Resends so far, lowered by acknowledgements of later datagrams.</summary>
+    /// <summary>How often it has been resent, which lengthens the next wait. Acknowledgements of later datagrams lower it.</summary>
     public int Backoff;
 }

@@ -1,6 +1,6 @@
 namespace Zorth.Rules.Net;
 
-/// <summary>Buffers of one connection; used under its lock.</summary>
+/// <summary>Reuses the buffers of one connection. Not thread-safe: used under the connection's lock.</summary>
 internal sealed class MessageBufferPool
 {
     private readonly Stack<MessageBuffer> m_free = new();

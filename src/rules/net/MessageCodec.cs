@@ -2,7 +2,7 @@ using Zorth.Proto;
 
 namespace Zorth.Rules.Net;
 
-/// <summary>Reads bodies of both kinds.</summary>
+/// <summary>Decodes message bodies, both protobuf ones and those with an encoding of their own.</summary>
 internal static class MessageCodec
 {
     public static object Read(MessageMetaData meta, ReadOnlySpan<byte> body)

@@ -1,6 +1,6 @@
 namespace Zorth.Rules.Net;
 
-/// <summary>What an opcode stands for.</summary>
+/// <summary>The type and encoding of the messages with an opcode.</summary>
 public readonly record struct MessageMetaData(Type Type, MessageMetaData.Encoding Kind)
 {
     public enum Encoding

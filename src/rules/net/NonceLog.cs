@@ -1,6 +1,6 @@
 namespace Zorth.Rules.Net;
 
-/// <summary>Test builds watch here that no nonce serves twice under one key.</summary>
+/// <summary>Lets tests check that no nonce is used twice with the same key.</summary>
 internal static class NonceLog
 {
     /// <summary>Called with the key's number and the nonce for every datagram sent; null outside tests.</summary>

@@ -1,6 +1,6 @@
 namespace Zorth.Rules.Net;
 
-/// <summary>How many datagrams met each fate.</summary>
+/// <summary>Counts datagrams by what happened to them.</summary>
 public sealed class PacketCounters
 {
     public readonly long[] Counters = new long[(int)PacketEvent.MAX];

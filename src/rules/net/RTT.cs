@@ -1,6 +1,6 @@
 namespace Zorth.Rules.Net;
 
-/// <summary>The connection's clock, which starts at 0, and the estimate of a round trip; all in microseconds.</summary>
+/// <summary>The clock of a connection, which starts at 0, and the estimated round trip time, all in microseconds.</summary>
 public sealed class RTT
 {
     public const double Gain = 0.125;

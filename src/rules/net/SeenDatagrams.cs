@@ -1,6 +1,6 @@
 namespace Zorth.Rules.Net;
 
-/// <summary>Remembers the latest datagrams of an unreliable channel, so that a repeated one can be told.</summary>
+/// <summary>Remembers the latest datagrams of an unreliable channel, to recognise repeated ones.</summary>
 internal sealed class SeenDatagrams
 {
     private const int Kept = 4096;
@@ -10,7 +10,7 @@ internal sealed class SeenDatagrams
     private int m_next;
     private uint m_forgotten;
 
-    /// <summary>False for a repeat, and for one so old that its like may have been forgotten.</summary>
+    /// <summary>Returns true if a datagram is new; false for a repeated one, and for one so old that it may have been forgotten.</summary>
     public bool Add(uint frame, uint word)
     {
         var key = (ulong)frame << 32 | word;

@@ -1,6 +1,6 @@
 namespace Zorth.Rules.Net;
 
-/// <summary>The word that numbers a datagram: number, channel and counter, as they stand on the wire.</summary>
+/// <summary>The 32-bit word that identifies a datagram: its number, channel and counter.</summary>
 public struct Sequence(uint wireData)
 {
     public const uint SeqMask = 0x1FFFFF;
@@ -17,21 +17,21 @@ public struct Sequence(uint wireData)
     {
     }
 
-    /// <summary>Sequence number on reliable channels, frame number on the others, without its epoch.</summary>
+    /// <summary>The sequence number on reliable channels, the frame number on the others; both start again at 0 when they run out of bits.</summary>
     public uint Number
     {
         readonly get => WireData & SeqMask;
         set => WireData = (WireData & ~SeqMask) | (value & SeqMask);
     }
 
-    /// <summary>The channel.</summary>
+    /// <summary>The number of the channel.</summary>
     public int Id
     {
         readonly get => (int)(WireData >> SemShift & SemMask);
         set => WireData = (WireData & ~(SemMask << SemShift)) | ((uint)value & SemMask) << SemShift;
     }
 
-    /// <summary>How many datagrams went out under this number before.</summary>
+    /// <summary>How many datagrams were sent with the same number before.</summary>
     public uint AckCounter
     {
         readonly get => WireData >> AckShift & AckMask;

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Rules.Net;
 
-/// <summary>What the game must know of a server: a small file given with <c>--environment</c>, or what the practice server made up.</summary>
+/// <summary>What the game must know of a server: read from the file given with <c>--environment</c>, or made by the practice server.</summary>
 public sealed record ServerSettings
 {
     private static readonly JsonSerializerOptions s_json = new()
@@ -24,18 +24,18 @@ public sealed record ServerSettings
     public required string LoginClientKey { get; init; }
     public required string LoginServerKey { get; init; }
 
-    /// <summary>Where its owner tells what is kept of the players. With it they are asked for their consent; without it nothing is kept.</summary>
+    /// <summary>The address of the page with the server's privacy policy. If there is one, players are asked for their consent; if not, no data is collected.</summary>
     public string PrivacyPage { get; init; } = "";
 
-    /// <summary>What a practice server found of the captain's files where they aren't whole, until somebody plays there.</summary>
+    /// <summary>How reading the captain's files went if they were damaged, for the alert that the next game shows.</summary>
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public string? AccountFate { get; init; }
 
-    /// <summary>Where those files lie.</summary>
+    /// <summary>The folder of the captain's files, for the same alert.</summary>
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public string? AccountFolder { get; init; }
 
-    /// <summary>Reads a settings file; says what is wrong with it.</summary>
+    /// <summary>Reads a settings file. Throws a <see cref="FormatException"/> that says what is wrong with it.</summary>
     public static ServerSettings Load(string path)
     {
         try
@@ -50,15 +50,15 @@ public sealed record ServerSettings
         }
     }
 
-    /// <summary>Writes the settings where only this user can read them.</summary>
+    /// <summary>Writes the settings to a file that only this user can read.</summary>
     public void Save(string path) => AtomicFile.Write(path, JsonSerializer.SerializeToUtf8Bytes(this, s_json));
 
-    /// <summary>Whether requests may go to this address: in the clear only to this very machine.</summary>
+    /// <summary>Whether requests may be sent to this address: unencrypted ones only to this machine.</summary>
     public static bool IsSafeAddress(string? address) =>
         Uri.TryCreate(address, UriKind.Absolute, out var uri)
         && (uri.Scheme == Uri.UriSchemeHttps || (uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback));
 
-    /// <summary>Throws if the game can't play with these.</summary>
+    /// <summary>Throws if a setting is missing or invalid.</summary>
     public void Check()
     {
         if (!IsSafeAddress(Address))

@@ -1,6 +1,6 @@
 namespace Zorth.Rules.Net;
 
-/// <summary>Sums samples in windows of time and tells their rate.</summary>
+/// <summary>Measures a rate, such as bytes a second, by summing samples in time windows.</summary>
 public sealed class StatSampler(long samplingWindow, float ratio, int windowCount, long t0)
 {
     private readonly Lock m_lock = new();
@@ -24,7 +24,7 @@ public sealed class StatSampler(long samplingWindow, float ratio, int windowCoun
         }
     }
 
-    /// <summary>Over the windows kept; 0 before the first has closed.</summary>
+    /// <summary>The mean rate over the last windows; 0 before the first one has ended.</summary>
     public float Mean
     {
         get
@@ -39,7 +39,7 @@ public sealed class StatSampler(long samplingWindow, float ratio, int windowCoun
         }
     }
 
-    /// <summary>Of the newest closed window.</summary>
+    /// <summary>The rate in the last window that has ended.</summary>
     public float Latest
     {
         get

@@ -1,18 +1,21 @@
 namespace Zorth.Rules.Net;
 
-/// <summary>Where one direction of a channel stands.</summary>
+/// <summary>The sequence numbers of one direction of a channel.</summary>
 public sealed class State
 {
-    /// <summary>The newest number given out, or the last one delivered; the newest frame on unreliable channels.</summary>
+    /// <summary>When sending, the newest number used; when receiving, the last one delivered. On unreliable channels the newest frame.</summary>
     public uint LowSequence;
 
-    /// <summary>How often the number wrapped.</summary>
+    /// <summary>How often the number has started again at 0.</summary>
     public uint Epoch;
 
-    /// <summary>Datagrams sent under the newest number after its first.</summary>
+    /// <summary>How many further datagrams were sent with the newest number.</summary>
     public uint AckCounter;
 
-    /// <summary>Sending: bit 31 is the newest datagram without an acknowledgement. Receiving: bit j is the datagram j + 1 after the last delivered one.</summary>
+    /// <summary>
+    /// One bit a datagram. When sending, those that wait for an acknowledgement, with the newest as bit 31. When receiving, bit j is set if
+    /// the datagram j + 1 after the last delivered one has come.
+    /// </summary>
     public uint Window;
 
     public uint FullSequence => LowSequence | Epoch << 21;

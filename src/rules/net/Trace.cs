@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Rules.Net;
 
-/// <summary>What the transport says of itself; one listener hears it.</summary>
+/// <summary>The log messages of the transport, which go to one listener.</summary>
 public static class Trace
 {
     public interface IListener
@@ -13,7 +13,7 @@ public static class Trace
         void LogErrorFormat(string format, params object?[] args);
     }
 
-    /// <summary>Writes to the program's log.</summary>
+    /// <summary>Writes the messages to the program's log.</summary>
     public sealed class EngineLogListener : IListener
     {
         public void LogFormat(string format, params object?[] args) => Log.Info(Format(format, args));
@@ -26,7 +26,7 @@ public static class Trace
             args.Length == 0 ? format : string.Format(CultureInfo.InvariantCulture, format, args);
     }
 
-    /// <summary>For whoever talks to many: what strangers send would fill the log.</summary>
+    /// <summary>Discards all messages, for servers: data from strangers could fill the log.</summary>
     public sealed class Silence : IListener
     {
         public void LogFormat(string format, params object?[] args) { }

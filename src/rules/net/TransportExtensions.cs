@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Rules.Net;
 
-/// <summary>Between the protocol's vectors and those that the game computes with.</summary>
+/// <summary>Converts between the vectors of messages and those of the game.</summary>
 public static class TransportExtensions
 {
     public static Vector2 ToEngine(this Proto.Vector2 v) => new(v.x, v.y);

@@ -2,7 +2,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Rules.Prices;
 
-/// <summary>What a crew member's next levels take: time, which premium shortens, and hard currency for those who won't wait.</summary>
+/// <summary>What training a crew member costs: time, which premium shortens, and hard currency to finish at once.</summary>
 public static class CrewTrainingCosts
 {
     public const uint FirstCrewMember = 20;
@@ -10,28 +10,28 @@ public static class CrewTrainingCosts
     public const int MinQuickSteps = 3;
     public const int MaxQuickSteps = 5;
 
-    /// <summary>Whether a captain of this level may buy several levels at once, whatever each of them asks for.</summary>
+    /// <summary>Whether captains of this level can buy several levels at once. Each of those levels may still require a higher captain level.</summary>
     public static bool IsQuickOffered(uint captainLevel) => StaticData.GetConfigBoolOrDefault("ENABLE_CREW_QUICK_TRAINING", false)
         && captainLevel >= StaticData.GetConfigIntOrDefault("QUICK_TRAINING_MIN_CAPTAIN_LEVEL", 0);
 
     private static float PremiumFactor => StaticData.GetConfigFloat("PREMIUM_TRAINING_SPEED_FACTOR");
 
-    /// <summary>Null above the highest level.</summary>
+    /// <summary>The row of a crew member's level; null above the highest one.</summary>
     public static CrewLevelRow? LevelRow(uint member, int level)
     {
         var name = CrewRow.Get(member).IDText;
         return StaticData.CrewLevels.SingleOrDefault(row => row.IDText == name && row.Level == level);
     }
 
-    /// <summary>Seconds.</summary>
+    /// <summary>How long the training to a level takes, in seconds.</summary>
     public static int Time(CrewLevelRow row, bool isPremium) => isPremium ? (int)(PremiumFactor * row.TrainingTime) : row.TrainingTime;
 
-    /// <summary>Hard currency that ends a training at once; the very first one is a present.</summary>
-    /// <param name="level">Before the training.</param>
+    /// <summary>The price in hard currency for finishing a training at once; free for the first training of the first crew member.</summary>
+    /// <param name="level">The level before the training.</param>
     public static int FinishPrice(uint member, int level, int secondsLeft, bool isPremium) =>
         member == FirstCrewMember && level == 0 ? 0 : HardCurrency.TimeToHC(isPremium ? (int)(secondsLeft / PremiumFactor) : secondsLeft, 1);
 
-    /// <summary>Hard currency for several levels at once; throws for a number that isn't on offer.</summary>
+    /// <summary>The price in hard currency for several levels at once; throws for a number of levels that isn't offered.</summary>
     public static int QuickPrice(IReadOnlyCollection<CrewLevelRow> levels, bool isPremium)
     {
         var discount = StaticData.QuickTrainingDiscounts.Single(row => row.LevelCount == levels.Count);

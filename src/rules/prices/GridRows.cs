@@ -2,16 +2,16 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Rules.Prices;
 
-/// <summary>Room for things is bought in rows, each dearer than the last.</summary>
+/// <summary>Sizes and prices of the rows of slots by which players enlarge their inventory.</summary>
 public static class GridRows
 {
-    /// <summary>Slots of a row.</summary>
+    /// <summary>How many slots a row has.</summary>
     public static int Length => StaticData.GetConfigInt("INVENTORY_ROW_SIZE");
 
-    /// <summary>Slots that every captain has.</summary>
+    /// <summary>How many slots every captain has from the start.</summary>
     public static int FirstSlots => StaticData.GetConfigInt("DEFAULT_INVENTORY_SLOTS");
 
-    /// <summary>Hard currency for the row after so many bought ones.</summary>
+    /// <summary>The price of the next row in hard currency, after so many have been bought.</summary>
     public static int Price(int bought)
     {
         var prices = StaticData.InventoryUpgradePrices;

@@ -3,10 +3,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Rules.Prices;
 
-/// <summary>What things and time are worth in hard currency.</summary>
+/// <summary>Converts resources and waiting time to their price in hard currency.</summary>
 public static class HardCurrency
 {
-    /// <summary>Whether what is missing of a resource can be had for hard currency.</summary>
+    /// <summary>Whether players can pay hard currency for a missing amount of this resource.</summary>
     public static bool Buys(ResourceType.Type type) => StaticData.Resources.FirstOrDefault(row => row.ResourceID == type) is { ConversionRatio: not 0 };
 
     public static float ConvertToHCFloat(Price price)
@@ -23,7 +23,7 @@ public static class HardCurrency
 
     public static int ConvertToHC(IEnumerable<Price> prices) => prices.Sum(ConvertToHC);
 
-    /// <summary>The price of skipping so many seconds, along the table's curve.</summary>
+    /// <summary>The price of skipping so many seconds, interpolated between the rows of the table.</summary>
     public static int TimeToHC(float time, float multiplier)
     {
         var rows = StaticData.TimeToHC;

@@ -3,14 +3,15 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Rules.Prices;
 
-/// <summary>From which captain level the market sells what. Below it the good stands there locked, and says so.</summary>
+/// <summary>The captain level from which the market sells an article. Players below it see the article locked, with its level.</summary>
 public static class MarketLevels
 {
-    /// <summary>The shop opens to captains of this level: a market in which all is locked would be a dead room.</summary>
+    /// <summary>The level from which captains can open the shop: some articles must be unlocked by then.</summary>
     private const int First = 2;
 
     private const int Chests = 5, Exchange = 6, Rare = 8, Epic = 12;
 
+    /// <summary>The captain level that an article needs when it is sold at this price.</summary>
     public static int Of(BaseItemRow good, Price price) => good switch
     {
         _ when price.Value == 0 => First,

@@ -6,7 +6,7 @@ namespace Zorth.Rules.Prices;
 /// <summary>How much of a resource a captain can store.</summary>
 public static class StoreLimit
 {
-    /// <summary>The most that rewards fill up to; null for what has no limit.</summary>
+    /// <summary>The largest amount of a resource that a captain of this level can store; null if there is no limit.</summary>
     public static int? Of(ResourceType.Type type, int captainLevel)
     {
         if (StaticData.Resources.SingleOrDefault(row => row.ResourceID == type)?.Cap is { } cap)
@@ -21,10 +21,10 @@ public static class StoreLimit
         };
     }
 
-    /// <summary>What of a reward is taken. With overflow the last one is taken whole, however little room there is.</summary>
+    /// <summary>How much of a reward a captain receives. With overflow it is all of it as long as there is any room, else only what fits.</summary>
     public static int Take(int? limit, int total, int amount, bool allowOverflow)
     {
-        var room = limit is { } most ? Math.Max(most - total, 0) : int.MaxValue;
+        var room = limit is { } max ? Math.Max(max - total, 0) : int.MaxValue;
         return room >= amount || allowOverflow && room > 0 ? amount : room;
     }
 }

@@ -3,10 +3,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Rules.Prices;
 
-/// <summary>A share of what a store room holds, for pearls.</summary>
+/// <summary>Packs of a soft currency for hard currency, whose size is a share of what the captain can store.</summary>
 public static class StorePack
 {
-    /// <summary>How much the pack brings just now, and whether there is room for it.</summary>
+    /// <summary>How much the pack contains for this captain now, and whether they have room for it.</summary>
     public static (int Amount, bool Fits) Of(CurrencyPackRow pack, int balance, int captainLevel)
     {
         if (StoreLimit.Of(pack.Currency, captainLevel) is not { } limit)

@@ -4,12 +4,12 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Rules.Quests;
 
-/// <summary>What a quest asks for, and whether it is done. A row that is missing or there twice is a fault of the tables and raises.</summary>
+/// <summary>Finds the steps and objectives of quests in the tables and tells whether they are reached. Throws if a row is missing or there twice.</summary>
 public static class QuestRules
 {
     public static QuestRow RowOf(uint type) => Single(StaticData.Quests, row => row.ID == type, type);
 
-    /// <summary>A step beyond the last one counts as the last.</summary>
+    /// <summary>The step with an index; the last one if the index is too large.</summary>
     public static QuestStep StepOf(QuestRow row, uint index) => StepOf(row.Steps[(int)Math.Min(index, (uint)row.Steps.Count - 1)]);
 
     public static QuestStep StepOf(string id) => Single(StaticData.QuestSteps, step => step.TextID == id, id);
@@ -19,10 +19,10 @@ public static class QuestRules
     public static QuestObjective[] ObjectivesOf(QuestStep step) =>
         [.. step.Objectives.Select(id => Single(StaticData.QuestObjectives, objective => objective.TextID == id, id))];
 
-    /// <summary>Those of the step that the quest is at.</summary>
+    /// <summary>The objectives of the quest's current step.</summary>
     public static QuestObjective[] ObjectivesOf(Quest quest) => ObjectivesOf(StepOf(quest));
 
-    /// <summary>Whether the counters meet the step. Without counters, all of them do and none of them does.</summary>
+    /// <summary>Whether the progress fulfils a step: all of its objectives or one of them, as the step demands. Without any counters "all" is true and "one" is false.</summary>
     public static bool IsReached(IReadOnlyList<uint> progress, QuestStep step, IReadOnlyList<QuestObjective> objectives) => step.ObjectiveOperation switch
     {
         QuestObjectiveOperation.Operation.AND => !progress.Where((count, i) => count < objectives[i].Count).Any(),
@@ -30,6 +30,7 @@ public static class QuestRules
         _ => false,
     };
 
+    /// <summary>Whether the quest's last step is reached and its reward not yet claimed.</summary>
     public static bool IsClaimable(Quest quest)
     {
         if (quest.state == Quest.State.CLAIMED)

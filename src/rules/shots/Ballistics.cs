@@ -4,19 +4,19 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Rules.Shots;
 
-/// <summary>How shots fly: the same curve for the shooter, everybody who watches and the server.</summary>
+/// <summary>Computes how shots fly. Shooter, other players and server must get the same curve.</summary>
 public static class Ballistics
 {
-    /// <summary>Where a shot has no curve of its own it falls at least.</summary>
-    private const float Fall = -10;
+    /// <summary>The gravity of shots for which none can be computed.</summary>
+    private const float DefaultGravity = -10;
 
-    private const float Nothing = 1e-5f;
+    private const float Epsilon = 1e-5f;
 
     /// <summary>
-    /// The velocity that takes a shot from one point to another, and its gravity. What is out of reach gets the best shot that
-    /// there is and false; a shot that can't be at all gets no velocity.
+    /// Computes the velocity and gravity that take a shot from one point to another. Returns false if the target is out of reach: then
+    /// the velocity is that of the nearest possible shot, or zero if none is possible.
     /// </summary>
-    /// <param name="gravity">Units/s², negative is down. Left alone by weapons that shoot nothing.</param>
+    /// <param name="gravity">In units/s², negative is down. Unchanged for weapons without projectiles.</param>
     public static bool Aim(SkillRow row, float speed, float range, float flightTime, Vector3 from, Vector3 to, out Vector3 velocity, ref float gravity)
     {
         velocity = Vector3.Zero;
@@ -28,7 +28,7 @@ public static class Ballistics
         {
             case SkillAiming.Type.LINE:
                 gravity = 0;
-                velocity = way.Length() > Nothing ? Vector3.Normalize(way) * speed : Vector3.Zero;
+                velocity = way.Length() > Epsilon ? Vector3.Normalize(way) * speed : Vector3.Zero;
                 return true;
             case SkillAiming.Type.LOW_ARC or SkillAiming.Type.CONE:
                 reached = LowArc(Height(row), speed, range, distance, way.Y, out across, out up, out gravity);
@@ -39,13 +39,13 @@ public static class Ballistics
             default:
                 return true;
         }
-        if (way.Length() <= Nothing || !float.IsFinite(across) || !float.IsFinite(up))
+        if (way.Length() <= Epsilon || !float.IsFinite(across) || !float.IsFinite(up))
         {
             if (!float.IsFinite(gravity) || gravity >= 0)
-                gravity = Fall;
+                gravity = DefaultGravity;
             return false;
         }
-        var heading = distance > Nothing ? new Vector2(way.X, way.Z) / distance : Vector2.Zero;
+        var heading = distance > Epsilon ? new Vector2(way.X, way.Z) / distance : Vector2.Zero;
         velocity = new Vector3(heading.X * across, up, heading.Y * across);
         return reached;
     }
@@ -86,7 +86,7 @@ public static class Ballistics
         return root >= 0;
     }
 
-    /// <summary>Seconds after which a straight shot ends, since nothing pulls it down: that is its range. Null for all others.</summary>
+    /// <summary>Seconds after which a shot that flies straight has reached its range and ends; null for shots that fall.</summary>
     public static float? StraightFlight(SkillRow row, float speed, float range) => row.Aiming == SkillAiming.Type.LINE && speed > 0 ? range / speed : null;
 
     public static Vector3 Position(float time, Vector3 from, Vector3 velocity, float gravity) =>
@@ -94,14 +94,14 @@ public static class Ballistics
 
     public static Vector3 Velocity(float time, Vector3 velocity, float gravity) => velocity + new Vector3(0, gravity * time, 0);
 
-    /// <summary>Degrees by which each of several shots of one activation leaves the middle: 3 go to both sides and ahead, 2 to the left and ahead.</summary>
+    /// <summary>The angle in degrees between one of several simultaneous shots and the direction of fire: a random one, or with 3 shots minus, 0 and plus half the spread.</summary>
     public static float SpreadAngle(SkillRow row, int shot, Random random)
     {
         var spread = row.AimingSpread ?? throw new InvalidDataException($"Skill {row.ID} has no spread");
         return row.ProjectileSpread == "RANDOM" ? (random.NextSingle() - 0.5f) * spread : (shot - 1) * spread / 2;
     }
 
-    /// <summary>Turns a velocity about the upright, in radians; positive turns from +z towards +x.</summary>
+    /// <summary>Turns a velocity about the vertical axis by an angle in radians; positive turns from +z towards +x.</summary>
     public static Vector3 Turn(Vector3 velocity, float angle)
     {
         var (sin, cos) = MathF.SinCos(angle);

@@ -1,28 +1,29 @@
 namespace Zorth.Rules.Shots;
 
 /// <summary>
-/// Finds out which of the client's shots is which of the server's. Either may be known first; of one activation the first
-/// of both kinds belong together, then the second, and so on.
+/// Matches the shots that the client has made ahead with the projectiles that the server reports. Either may come first. Within one activation
+/// of a weapon they are matched in order: the first shot with the first projectile, and so on.
 /// </summary>
 public sealed class ProjectilePairs<T> where T : class
 {
     private readonly Dictionary<uint, T> m_projectiles = [];
 
-    /// <summary>Own shots by the client's number of their activation, until the server has numbered it.</summary>
+    /// <summary>The player's own shots by the client's number of their activation, until the server has told its own number.</summary>
     private readonly Dictionary<uint, Queue<T>> m_skillActivations = [];
 
-    /// <summary>By the server's number of the activation: at most one of the two queues holds something.</summary>
+    /// <summary>Unmatched shots and projectiles by the server's number of the activation; at most one of the two queues has elements.</summary>
     private readonly Dictionary<uint, (Queue<T> Shots, Queue<(uint Id, uint Timestamp)> Ids)> m_sequences = [];
 
-    /// <summary>Raised with a shot, and the server's frame in which it began, as soon as it has its id.</summary>
+    /// <summary>Raised when a shot has been matched, with the server's frame in which the projectile began.</summary>
     public event Action<T, uint>? Paired;
 
-    /// <summary>Raised with a shot when the server has numbered its activation.</summary>
+    /// <summary>Raised for each of the player's own shots when the server has told the number of its activation, with that number.</summary>
     public event Action<T, uint>? Numbered;
 
+    /// <summary>The shot for the server's projectile id; null if none has been matched.</summary>
     public T? Find(uint id) => m_projectiles.GetValueOrDefault(id);
 
-    /// <summary>An own shot, under the client's number of its activation.</summary>
+    /// <summary>Adds one of the player's own shots under the client's number of its activation.</summary>
     public void AddOwn(uint activation, T shot)
     {
         if (!m_skillActivations.TryGetValue(activation, out var waiting))
@@ -30,7 +31,7 @@ public sealed class ProjectilePairs<T> where T : class
         waiting.Enqueue(shot);
     }
 
-    /// <summary>A shot of an activation that the server has numbered.</summary>
+    /// <summary>Adds a shot under the server's number of its activation, and matches it if its projectile is known.</summary>
     public void Add(uint sequence, T shot)
     {
         var (shots, ids) = At(sequence);
@@ -40,7 +41,7 @@ public sealed class ProjectilePairs<T> where T : class
             shots.Enqueue(shot);
     }
 
-    /// <summary>The server has numbered an own activation: its shots move under that number and meet the ids that wait there.</summary>
+    /// <summary>Takes the server's number for an activation of the player, and matches its shots with the projectiles known under that number.</summary>
     public void Number(uint activation, uint sequence)
     {
         if (!m_skillActivations.Remove(activation, out var shots))
@@ -52,7 +53,7 @@ public sealed class ProjectilePairs<T> where T : class
         }
     }
 
-    /// <summary>The server has made a projectile. It waits for its shot only if one is expected.</summary>
+    /// <summary>Adds a projectile that the server has reported and matches it with its shot. If there is none yet, it is kept only if one is expected.</summary>
     public void AddServer(uint sequence, uint id, uint timestamp, bool isExpected)
     {
         if (m_sequences.TryGetValue(sequence, out var known) && known.Shots.TryDequeue(out var shot))
@@ -61,7 +62,7 @@ public sealed class ProjectilePairs<T> where T : class
             At(sequence).Ids.Enqueue((id, timestamp));
     }
 
-    /// <summary>A projectile that only the server knew of.</summary>
+    /// <summary>Registers the shot for a projectile that the client hasn't made ahead.</summary>
     public void Set(uint id, T shot) => m_projectiles[id] = shot;
 
     public T? Remove(uint id) => m_projectiles.Remove(id, out var shot) ? shot : null;

@@ -5,33 +5,33 @@ using Zorth.Rules.Waves;
 
 namespace Zorth.Rules.Shots;
 
-/// <summary>What a shot meets on the way of one simulation frame; both ends ask here.</summary>
+/// <summary>Finds what a shot hits on its way in one simulation frame, the same on client and server.</summary>
 public static class ShotHits
 {
-    /// <summary>No ship is looked at more closely whose middle the way doesn't pass this near.</summary>
-    private const float Reach = 1;
+    /// <summary>The largest distance between a shot's way and a ship's middle at which the hit box is tested.</summary>
+    private const float MaxDistance = 1;
 
-    /// <summary>And none whose wave isn't worth asking for.</summary>
-    private const float Near = 2.5f;
+    /// <summary>The largest distance, seen from above, at which the height of the ship on the waves is computed.</summary>
+    private const float MaxFlatDistance = 2.5f;
 
-    private const float Nothing = 1e-5f;
+    private const float Epsilon = 1e-5f;
 
     /// <summary>The share of the way from a to b at which a shot meets a ship; null if it doesn't.</summary>
     /// <param name="ship">Where the ship is at the end of the way.</param>
-    /// <param name="time">Of the waves then.</param>
+    /// <param name="time">The time for the waves at the end of the way.</param>
     public static float? Ship(ProjectileRow shot, Vector3 a, Vector3 b, PhysicsState ship, in HitBox box, WaveField? waves, float time)
     {
         var (x, z, radius) = (ship.Position.X - b.X, ship.Position.Z - b.Z, shot.Radius ?? 0);
-        if (x * x + z * z > (Near + radius) * (Near + radius))
+        if (x * x + z * z > (MaxFlatDistance + radius) * (MaxFlatDistance + radius))
             return null;
-        // Who runs along the water rides the same waves.
+        // A shot that runs along the water is as high as the ship, so only the distance counts.
         if (shot.RunsOnWater)
             return FromHull(b, ship, box) <= radius ? 0 : null;
         ship.Position.Y = waves?.HeightAccurate(ship.Position.X, ship.Position.Z, time) ?? 0;
         return Ship(a, b, radius, ship, box);
     }
 
-    /// <summary>How far a place is from a ship's side, seen from above; 0 on board.</summary>
+    /// <summary>The distance of a point from a ship's hit box, seen from above; 0 inside.</summary>
     public static float FromHull(Vector3 place, in PhysicsState ship, in HitBox box)
     {
         var at = Vector3.Transform(place - ship.Position, Quaternion.Conjugate(ship.Rotation)) - box.Centre;
@@ -58,19 +58,20 @@ public static class ShotHits
         return Box(from, to - from, box);
     }
 
+    /// <summary>Whether the way from a to b passes a ship near enough for a closer test.</summary>
     private static bool Passes(Vector3 a, Vector3 b, Vector3 centre)
     {
         var length = Vector3.Distance(a, b);
-        var way = length > Nothing ? (b - a) / length : Vector3.Zero;
+        var way = length > Epsilon ? (b - a) / length : Vector3.Zero;
         var m = a - centre;
-        var (q, c) = (Vector3.Dot(m, way), Vector3.Dot(m, m) - Reach * Reach);
+        var (q, c) = (Vector3.Dot(m, way), Vector3.Dot(m, m) - MaxDistance * MaxDistance);
         if (c > 0 && q > 0)
             return false;
         var root = q * q - c;
         return root >= 0 && -q - MathF.Sqrt(root) < length;
     }
 
-    /// <summary>Where a way enters a box, as a share of it; 0 from inside.</summary>
+    /// <summary>The share of the way at which it enters a box; 0 if it starts inside, null if it misses.</summary>
     private static float? Box(Vector3 from, Vector3 way, in HitBox box)
     {
         var (enter, leave) = (0f, 1f);
@@ -90,7 +91,7 @@ public static class ShotHits
         return enter <= leave ? enter : null;
     }
 
-    /// <summary>The share of the way at which a shot dives into the sea; null if it stays above, or was below already.</summary>
+    /// <summary>The share of the way from a to b at which a shot falls into the sea; null if it stays above or was below from the start.</summary>
     /// <param name="frame">The frame in which the way begins.</param>
     public static float? Water(WaveField waves, Vector3 a, Vector3 b, uint frame)
     {

@@ -1,6 +1,6 @@
 namespace Zorth.Rules.Tables;
 
-/// <summary>The folders that names from the tables are looked up in.</summary>
+/// <summary>The content folders in which names from the tables are looked up.</summary>
 public static class AssetPaths
 {
     public const string NotFound = "items/item_undefined";

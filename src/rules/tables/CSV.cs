@@ -91,7 +91,7 @@ public static class CSV
                 {
                     Array.Clear(row);
                 }
-                // A return is always taken together with the sign behind it.
+                // A carriage return is always read together with the character after it.
                 if (c == '\r')
                     i++;
                 start = i + 1;

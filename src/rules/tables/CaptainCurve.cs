@@ -1,9 +1,9 @@
 namespace Zorth.Rules.Tables;
 
-/// <summary>From experience to captain levels.</summary>
+/// <summary>Converts experience to captain levels.</summary>
 public static class CaptainCurve
 {
-    /// <summary>The captain level of a total of experience.</summary>
+    /// <summary>The captain level for a total of experience.</summary>
     public static uint CaptainLevel(uint xp)
     {
         var highest = 1;
@@ -29,7 +29,7 @@ public static class CaptainCurve
         return xp > below ? xp - below : 0;
     }
 
-    /// <summary>What a level takes; throws for the highest.</summary>
+    /// <summary>How much experience a level takes from its start to the next one; throws for the highest level.</summary>
     public static uint CaptainXPMax(uint level) => StaticData.Captain.Data.Single(row => row.LevelID == level + 1).XPReq;
 
     public static bool IsCaptainMaxLevel(uint level)

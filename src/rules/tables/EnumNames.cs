@@ -1,6 +1,6 @@
 namespace Zorth.Rules.Tables;
 
-/// <summary>The member names of an enumeration, aliases included, worked out once a column.</summary>
+/// <summary>Finds members of an enumeration by name, aliases included; made once for each column.</summary>
 internal sealed class EnumNames
 {
     private readonly Dictionary<string, int> m_values = [];

@@ -2,11 +2,11 @@ using System.Reflection;
 
 namespace Zorth.Rules.Tables;
 
-/// <summary>Marks the member that an enumeration column takes for a name it doesn't know.</summary>
+/// <summary>Marks the member of an enumeration that stands for unknown names in a table's column.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class FallbackAttribute : Attribute
 {
-    /// <summary>The first marked member, else the one named "FALLBACK", else nothing.</summary>
+    /// <summary>The value of the marked member or, without one, of a member named "FALLBACK"; null if there is neither.</summary>
     public static int? GetFallbackValue(Type type)
     {
         foreach (var field in type.GetFields(BindingFlags.Public | BindingFlags.Static))

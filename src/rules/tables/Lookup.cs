@@ -1,8 +1,8 @@
 namespace Zorth.Rules.Tables;
 
 /// <summary>
-/// Makes the look-ups of a row type. Each load makes new ones and puts them in place whole, since others may read the old
-/// ones meanwhile. Of rows with the same key the last one counts.
+/// Makes dictionaries that find rows by a key. Each load of the tables makes new dictionaries instead of changing the old ones, since other threads
+/// may be reading those. Of rows with the same key the last one counts.
 /// </summary>
 internal static class Lookup
 {

@@ -2,7 +2,7 @@ using Zorth.Data;
 
 namespace Zorth.Rules.Tables;
 
-/// <summary>Every table of the game, and what its configuration says. Loaded at login; read from the main thread.</summary>
+/// <summary>All tables of the game, and the values of its configuration. Loaded at login; read from the main thread.</summary>
 public static class StaticData
 {
     public static DataTable<MapRow> Maps = new(null);
@@ -166,7 +166,7 @@ public static class StaticData
 
     public static float GetConfigFloatOrDefault(string key, float fallback) => Find(key)?.FloatVal ?? fallback;
 
-    /// <summary>The default stands in for a missing key only: a key without a text gives no text.</summary>
+    /// <summary>The text of a configuration key. The fallback is used only if the key is missing; a key without a text gives null.</summary>
     public static string? GetConfigStringOrDefault(string key, string? fallback) => Find(key) is { } row ? row.StringVal : fallback;
 
     /// <summary>The captain level that unlocks a feature, or null if it is open to all.</summary>

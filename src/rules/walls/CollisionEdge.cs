@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Rules.Walls;
 
-/// <summary>A piece of coast on the water plane; the smaller end comes first, so that both triangles beside it name it alike.</summary>
+/// <summary>A straight piece of coast. Its ends are sorted, so that both triangles that share it give equal edges.</summary>
 public readonly record struct CollisionEdge(PlaneVector Start, PlaneVector End)
 {
     public PlaneVector Vector => End - Start;

@@ -8,7 +8,7 @@ public static class MeshUtil
     private const float DuplicateVertexThreshold = 0.001f;
     private const int DuplicateVertexRoundDigits = 3;
 
-    /// <summary>Gives corners that are meant to be one the very same place, so that their edges match.</summary>
+    /// <summary>Merges vertices that lie almost in one place, so that the edges of neighbouring triangles are equal.</summary>
     public static void FixDuplicates(Vector3[] vertices)
     {
         if (vertices.Length == 0)

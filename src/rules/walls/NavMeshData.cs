@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Rules.Walls;
 
-/// <summary>The outline of the sailable water, its edges filed by the cells of a square grid that they cross.</summary>
+/// <summary>The coasts of a map: the edges of its sailable water, sorted into the cells of a square grid so that near ones are found quickly.</summary>
 public sealed class NavMeshData
 {
     /// <summary>Width of the tiles that maps are built from; their shared borders are no walls.</summary>
@@ -20,7 +20,7 @@ public sealed class NavMeshData
 
     public PlaneVector InvDimensions { get; private set; }
 
-    /// <summary>Cells with edges; 0 means that there is no data.</summary>
+    /// <summary>How many cells contain edges; 0 if there is no data.</summary>
     public int Occupied { get; private set; }
 
     /// <summary>The walls, each once.</summary>
@@ -52,13 +52,13 @@ public sealed class NavMeshData
         }
     }
 
-    /// <summary>Edges that cross a cell of the grid.</summary>
+    /// <summary>The edges that may cross a cell of the grid.</summary>
     public ReadOnlySpan<CollisionEdge> Bucket(int x, int y) => m_buckets[x * GridWidth + y];
 
     public Coord CellOf(PlaneVector p) =>
         new((int)(InvDimensions.x * ((p.x - Min.x) * GridWidth)), (int)(InvDimensions.y * ((p.y - Min.y) * GridWidth)));
 
-    /// <summary>Walls are the edges that only one triangle has. The corners may be moved a little to meet.</summary>
+    /// <summary>Finds the coasts in the triangles of the sailable water: the edges that only one triangle has. Vertices may be moved a little to meet.</summary>
     public static NavMeshData CreateFromTriangulation(Vector3[] vertices, ReadOnlySpan<int> indices, int gridSize)
     {
         MeshUtil.FixDuplicates(vertices);
@@ -75,7 +75,7 @@ public sealed class NavMeshData
         return new NavMeshData(gridSize, [.. interior.Where(e => !e.Value).Select(e => e.Key)]);
     }
 
-    /// <summary>Takes out the borders where two tiles meet without sharing corners.</summary>
+    /// <summary>Marks edges where two tiles meet without shared vertices as interior: they are no coast.</summary>
     private static void FixHoles(Dictionary<CollisionEdge, bool> interior)
     {
         var alongZ = new List<CollisionEdge>();
@@ -117,7 +117,7 @@ public sealed class NavMeshData
             !(MathF.Max(a0, a1) < MathF.Min(b0, b1)) && !(MathF.Min(a0, a1) > MathF.Max(b0, b1));
     }
 
-    /// <summary>A line of cells, thick enough that a circle's box never misses the edge.</summary>
+    /// <summary>Adds an edge to the cells along its line, with some cells to both sides so that a circle near it always finds it.</summary>
     private void File(in CollisionEdge edge, List<CollisionEdge>?[] lists)
     {
         var (x0, y0) = CellOf(edge.Start);

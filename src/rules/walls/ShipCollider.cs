@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Rules.Walls;
 
-/// <summary>Keeps ships, as circles, on the sailable water. Client and server sweep through the same edges in the same order.</summary>
+/// <summary>Stops ships at coasts, with ships as circles. Client and server test the same edges in the same order, so they get the same result.</summary>
 public sealed class ShipCollider
 {
     public enum CollisionResult
@@ -33,7 +33,7 @@ public sealed class ShipCollider
         return new Coord(Math.Max(cell.X, 0), Math.Max(cell.Y, 0));
     }
 
-    /// <summary>Stops a ship that would pass a wall between two states, and lets it slide along.</summary>
+    /// <summary>If a ship would pass a coast between two states, changes the second one: the ship stops there and slides along.</summary>
     public CollisionResult CollideNavMesh(float radius, in PhysicsState from, ref PhysicsState to) => CollideNavMesh(radius, from, ref to, out _, false);
 
     public CollisionResult CollideNavMesh(float radius, in PhysicsState from, ref PhysicsState to, out Sweeper.SweepResult result, bool recursive)
@@ -85,7 +85,7 @@ public sealed class ShipCollider
         return CollideNavMesh(radius, from, ref pushed, out _, true) == CollisionResult.COLLISION ? from.Position : target;
     }
 
-    /// <summary>The first wall that a ship meets if it keeps its course for a number of frames.</summary>
+    /// <summary>The first coast that a ship would touch if it kept its course for a number of frames; null if there is none.</summary>
     public Sweeper.SweepResult? Sweep(float radius, in PhysicsState from, int frames, out CollisionEdge edge)
     {
         edge = default;
@@ -98,8 +98,9 @@ public sealed class ShipCollider
         return FirstContact(new Circle(p0, p1 - p0, radius), p1, true, out var result, out edge) ? result : null;
     }
 
-    /// <param name="lasting">Whether a wall counts that the circle touches all the time. It stops nobody, and must not hide the next wall in a corner.</param>
-    private bool FirstContact(in Circle circle, PlaneVector end, bool lasting, out Sweeper.SweepResult first, out CollisionEdge edge)
+    /// <summary>Finds the first edge that a moving circle touches.</summary>
+    /// <param name="lasting">Whether an edge counts that the circle touches all the time. It stops no ship, and must not hide the next edge in a corner.</param>
+    private bool FirstContact(in Circle circle, PlaneVector end, bool includesLasting, out Sweeper.SweepResult first, out CollisionEdge edge)
     {
         first = default;
         edge = default;
@@ -115,7 +116,7 @@ public sealed class ShipCollider
                 {
                     if (Sweeper.SweepCircleLineSegment(circle, candidate.Start, candidate.End) is not { } hit || hit.End < 0 || hit.Begin > 1)
                         continue;
-                    if (float.IsPositiveInfinity(hit.End) && !lasting)
+                    if (float.IsPositiveInfinity(hit.End) && !includesLasting)
                         continue;
                     if (hit.Begin < 0 && !float.IsPositiveInfinity(hit.End) && !MovesFurtherIn(circle, candidate, ref hit))
                         continue;

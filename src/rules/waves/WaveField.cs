@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Zorth.Rules.Waves;
 
 /// <summary>
-/// The moving sea of a map, the same for client and server: how high the water stands at a place and time, and which way it leans.
-/// Most questions are answered from a <see cref="WaveGrid"/>; any thread may ask.
+/// The moving waves of a map, the same for client and server: the height and the slope of the water at a place and time.
+/// Most values are read from a <see cref="WaveGrid"/> that <see cref="Cover"/> computes ahead. Any thread may read.
 /// </summary>
 public sealed class WaveField
 {
-    /// <summary>Distance of the grid's samples, and over which slopes are measured.</summary>
+    /// <summary>The distance between the samples of the grid; slopes are measured over it too.</summary>
     public const float StepSize = 0.6875f;
 
     public const uint Seed = 24301;
@@ -23,7 +23,7 @@ public sealed class WaveField
 
     /// <param name="scale">Noise units a world unit.</param>
     /// <param name="velocity">World units a second.</param>
-    /// <param name="min">The corners of what is asked for.</param>
+    /// <param name="min">The lower corner of the area for which values are needed; <paramref name="max"/> is the upper one.</param>
     public WaveField(Vector2 scale, Vector2 velocity, float amplitudeMultiplier, float amplitudeShift, AmplitudeMap? amplitudes, Vector2 min, Vector2 max)
     {
         (Scale, Velocity, AmplitudeMultiplier, AmplitudeShift) = (scale, velocity, amplitudeMultiplier, amplitudeShift);
@@ -41,10 +41,10 @@ public sealed class WaveField
     public WaveGrid? Grid => m_grid;
 
     /// <summary>
-    /// Sees to it that the grid covers a moment. Only the first grid, or one after a leap in time, is waited for;
+    /// Makes sure that the precomputed grid covers a moment; call it regularly. Only the first grid, or one after a leap in time, is computed at once;
     /// the next one is made on another thread before the old one ends.
     /// </summary>
-    /// <param name="seconds">How long a grid is to last.</param>
+    /// <param name="seconds">The time span that a new grid covers.</param>
     public void Cover(float time, float seconds)
     {
         var grid = m_grid;
@@ -66,6 +66,7 @@ public sealed class WaveField
     public float SampleAmplitude(float x, float z) =>
         m_amplitudes == null ? AmplitudeMultiplier + AmplitudeShift : m_amplitudes.Sample(x, z) * AmplitudeMultiplier + AmplitudeShift;
 
+    /// <summary>The height of the water; 0 outside the grid.</summary>
     public float Height(float x, float z, float time)
     {
         if (!Find(x, z, time, out var cell))
@@ -73,7 +74,7 @@ public sealed class WaveField
         return cell.Blend(cell.Q00.Height, cell.Q10.Height, cell.Q01.Height, cell.Q11.Height) * SampleAmplitude(x, z);
     }
 
-    /// <summary>The upward direction, leaning with the amplitude and not of length 1.</summary>
+    /// <summary>The direction that points up from the water's surface; not of length 1.</summary>
     public Vector3 Normal(float x, float z, float time)
     {
         if (!Find(x, z, time, out var cell))
@@ -91,11 +92,11 @@ public sealed class WaveField
         return new Vector4(amplitude * all.X, all.Y, amplitude * all.Z, amplitude * all.W);
     }
 
-    /// <summary>The grid's normal, and the height for amplitude 1 in W.</summary>
+    /// <summary>Normal and height (in W) for waves of amplitude 1.</summary>
     public Vector4 UnitNormalAndHeight(float x, float z, float time) =>
         Find(x, z, time, out var cell) ? cell.Blend(cell.Q00.Values, cell.Q10.Values, cell.Q01.Values, cell.Q11.Values) : Vector4.UnitY;
 
-    /// <summary>The exact height, for what must hit the water in the same frame at both ends.</summary>
+    /// <summary>The exact height, computed without the grid: for shots, which must hit the water in the same frame on client and server.</summary>
     public float HeightAccurate(float x, float z, float time) => Noise(x, z, time) * SampleAmplitude(x, z);
 
     /// <summary>The exact normal of length 1, and the exact height in W.</summary>
@@ -112,6 +113,7 @@ public sealed class WaveField
 
     private float Noise(float x, float z, float time) => m_noise.Generate(Scale.X * (x + Velocity.X * time), Scale.Y * (z + Velocity.Y * time));
 
+    /// <summary>Finds the four samples round a place; false outside the grid.</summary>
     private bool Find(float x, float z, float time, out Cell cell)
     {
         cell = default;

@@ -13,10 +13,10 @@ public sealed class WaveGrid
 
     public readonly int SizeX, SizeZ;
 
-    /// <summary>Wave time that the grid covers.</summary>
+    /// <summary>The time span that the grid covers.</summary>
     public readonly float From, To;
 
-    /// <summary>Column + <see cref="SizeX"/> × row.</summary>
+    /// <summary>The samples row by row: the index is column + <see cref="SizeX"/> × row.</summary>
     public readonly SByte4[] Samples;
 
     internal WaveGrid(SimplexNoise2D noise, Vector2 scale, Vector2 velocity, float step, Vector2 min, Vector2 max, float from, float to)

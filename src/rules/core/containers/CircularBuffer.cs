@@ -22,7 +22,7 @@ public sealed class CircularBuffer<T> : IEnumerable<T>
     /// <summary>From the oldest, or with a negative index from the newest: -1 is the newest.</summary>
     public T this[int i] => m_buf[Position(i)];
 
-    /// <summary>An entry in place, for histories that are mended after the fact.</summary>
+    /// <summary>A reference to an entry, so that it can be changed in place; the index counts as in the indexer.</summary>
     public ref T At(int i) => ref m_buf[Position(i)];
 
     private int Position(int i)
@@ -61,8 +61,8 @@ public sealed class CircularBuffer<T> : IEnumerable<T>
         m_count = 0;
     }
 
-    /// <summary>The first entry for which the test fails; it must hold for a leading run of entries and for no other.</summary>
-    public int LowerBound(Func<T, bool> greaterthan)
+    /// <summary>The index of the first entry for which the test is false, by binary search; all entries before it must pass and none after it. Count if all pass.</summary>
+    public int LowerBound(Func<T, bool> isBefore)
     {
         if (m_count == 0)
             return 0;
@@ -70,15 +70,15 @@ public sealed class CircularBuffer<T> : IEnumerable<T>
         while (e - b > 1)
         {
             var m = b + (e - b) / 2;
-            if (greaterthan(this[m]))
+            if (isBefore(this[m]))
                 b = m;
             else
                 e = m;
         }
-        return greaterthan(this[b]) ? e : b;
+        return isBefore(this[b]) ? e : b;
     }
 
-    /// <summary>The first entry that is not less than the given one.</summary>
+    /// <summary>The index of the first entry that is not less than the given one; Count if there is none. The entries must be sorted.</summary>
     public int LowerBound(T elem, IComparer<T> comp)
     {
         if (m_count == 0)
@@ -95,7 +95,7 @@ public sealed class CircularBuffer<T> : IEnumerable<T>
         return comp.Compare(elem, this[b]) > 0 ? e : b;
     }
 
-    /// <summary>The first entry that is not less than something that compares itself with entries, such as a time.</summary>
+    /// <summary>The index of the first entry that is not less than a key that compares itself with entries, such as a time; Count if there is none.</summary>
     public int LowerBound<TKey>(TKey elem) where TKey : IComparable<T>
     {
         if (m_count == 0)

@@ -50,6 +50,7 @@ public static partial class Extensions
         return found ?? throw new FindSingleException(NoneFound);
     }
 
+    /// <summary>The last element.</summary>
     public static T Back<T>(this List<T> xs) => xs[xs.Count - 1];
 
     public static bool Empty<T>(this List<T> xs) => xs.Count == 0;
@@ -95,7 +96,7 @@ public static partial class Extensions
         return values;
     }
 
-    /// <summary>The elements with their places.</summary>
+    /// <summary>The elements, each with its index.</summary>
     public static IEnumerable<Pair<int, T>> Enumerate<T>(this IEnumerable<T> xs)
     {
         var i = 0;

@@ -20,7 +20,7 @@ public sealed class DeltaWindow<T>
 
     public T Latest => m_storage[0];
 
-    /// <summary>How many further times the newest sample is repeated.</summary>
+    /// <summary>How often the newest sample came again after the first time.</summary>
     public int Offset => m_offset;
 
     public int WindowSize => m_storage.Length;
@@ -66,6 +66,7 @@ public sealed class DeltaWindow<T>
             m_offset = 0;
     }
 
+    /// <summary>All samples of the window, newest first, repeats included.</summary>
     public T[] ReconstructFullWindow()
     {
         var window = new T[m_storage.Length];

@@ -1,6 +1,6 @@
 namespace Zorth;
 
-/// <summary>Exactly one element was expected, and there was none or more than one.</summary>
+/// <summary>Thrown by searches for exactly one element that find none or several.</summary>
 public sealed class FindSingleException : Exception
 {
     public FindSingleException() { }

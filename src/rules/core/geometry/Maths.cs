@@ -10,7 +10,7 @@ public static class Maths
     private const float ToDegrees = 57.29578f;
     private const float ToRadians = 0.017453292f;
 
-    /// <summary>Radians within -π and π; both of these stay what they are.</summary>
+    /// <summary>Brings an angle in radians into the range from -π to π, both included.</summary>
     public static float WrapAngle(float angle)
     {
         if (angle >= -MathF.PI && angle <= MathF.PI)
@@ -23,7 +23,7 @@ public static class Maths
 
     public static Vector3 WrapAngle(Vector3 angles) => new(WrapAngle(angles.X), WrapAngle(angles.Y), WrapAngle(angles.Z));
 
-    /// <summary>Degrees from -180 up to, but not including, 180.</summary>
+    /// <summary>Brings an angle in degrees into the range from -180 up to, but not including, 180.</summary>
     public static float WrapAngleDeg(float angle)
     {
         var r = (angle + 180) % 360;
@@ -39,7 +39,7 @@ public static class Maths
 
     public static Quaternion QuatAngleAxis(float radians, Vector3 axis) => Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), radians);
 
-    /// <summary>Radians: about z first, then x, then y.</summary>
+    /// <summary>The rotation by three angles in radians: about z first, then x, then y.</summary>
     public static Quaternion Euler(float x, float y, float z) => Quaternion.CreateFromYawPitchRoll(y, x, z);
 
     public static float DeltaAngle(float current, float target) => WrapAngle(target - current);
@@ -47,7 +47,7 @@ public static class Maths
     public static float Snap(float value, float target, float threshold) =>
         value >= target - threshold && value <= target + threshold ? target : value;
 
-    /// <summary>Radians, by the shorter way round.</summary>
+    /// <summary>Interpolates between two angles in radians by the shorter way round.</summary>
     public static float LerpAngle(float a, float b, float t)
     {
         var d = Math.Clamp(b - a - MathF.Floor((b - a) / Tau) * Tau, 0, Tau);
@@ -56,7 +56,7 @@ public static class Maths
         return a + Math.Clamp(t, 0, 1) * d;
     }
 
-    /// <summary>True if the value had to be changed.</summary>
+    /// <summary>Brings a variable into a range; returns true if that changed it.</summary>
     public static bool Clamp(ref float value, float min, float max)
     {
         if (value < min)
@@ -68,7 +68,7 @@ public static class Maths
         return true;
     }
 
-    /// <summary>True if the value had to be changed.</summary>
+    /// <summary>Brings a variable into a range; returns true if that changed it.</summary>
     public static bool Clamp(ref int value, int min, int max)
     {
         if (value < min)
@@ -80,7 +80,7 @@ public static class Maths
         return true;
     }
 
-    /// <summary>NaN gives the least value.</summary>
+    /// <summary>Keeps a value within a range; NaN becomes the minimum.</summary>
     public static float ClampNaNSafe(float value, float min, float max) => value > max ? max : value >= min ? value : min;
 
     public static Vector2 ToVector2(this Vector3 v) => new(v.X, v.Z);
@@ -127,15 +127,15 @@ public static class Maths
         ((v & 0xAAAAAAAA) != 0 ? 1 : 0) | ((v & 0xCCCCCCCC) != 0 ? 2 : 0) | ((v & 0xF0F0F0F0) != 0 ? 4 : 0) |
         ((v & 0xFF00FF00) != 0 ? 8 : 0) | ((v & 0xFFFF0000) != 0 ? 16 : 0);
 
-    /// <summary>Degrees.</summary>
+    /// <summary>The horizontal field of view, in degrees, for a vertical one.</summary>
     public static float FovVerticalToHorizontal(float vertical, float aspect) =>
         2 * MathF.Atan(MathF.Tan(vertical * ToRadians * 0.5f) * aspect) * ToDegrees;
 
-    /// <summary>Degrees.</summary>
+    /// <summary>The vertical field of view, in degrees, for a horizontal one.</summary>
     public static float FovHorizontalToVertical(float horizontal, float aspect) =>
         2 * MathF.Atan(1 / aspect * MathF.Tan(horizontal * ToRadians * 0.5f)) * ToDegrees;
 
-    /// <summary>The index within a list of the given length, counted round; an empty list leaves it as it is.</summary>
+    /// <summary>Wraps an index round at the ends of a list of the given length, so that -1 is the last element; unchanged for an empty list.</summary>
     public static int WrapIndex(int index, int length) => length == 0 ? index : (index % length + length) % length;
 
     public static Vector2 RotatePoint2D(Vector2 p, float angle)
@@ -146,7 +146,7 @@ public static class Maths
 
     public static Vector2 RotatePoint2D(Vector2 p, Vector2 centre, float angle) => centre + RotatePoint2D(p - centre, angle);
 
-    /// <summary>Turned clockwise by a quarter.</summary>
+    /// <summary>The vector turned clockwise by a quarter turn.</summary>
     public static Vector2 Normal(Vector2 v) => new(v.Y, -v.X);
 
     public static float Truncate(float value, int decimals)
@@ -155,7 +155,7 @@ public static class Maths
         return (int)(value * f) / f;
     }
 
-    /// <summary>Maps x..y to a..b and stays within; a when x equals y.</summary>
+    /// <summary>Maps t from the range x..y to a..b, clamped at the ends; a if x equals y.</summary>
     public static float LinearMap(float x, float y, float a, float b, float t)
     {
         var c = x == y ? 0 : Math.Clamp((t - x) / (y - x), 0, 1);
@@ -165,7 +165,7 @@ public static class Maths
     /// <summary>A power that keeps the sign of its base.</summary>
     public static float SignedPow(float f, float p) => f < 0 ? -MathF.Pow(-f, p) : MathF.Pow(f, p);
 
-    /// <summary>Only the fractions of x and y count.</summary>
+    /// <summary>Interpolates between four corner values by the fractional parts of x and y.</summary>
     public static float BilinearInterpolation(float x, float y, float q11, float q12, float q21, float q22)
     {
         var fx = x - MathF.Truncate(x);

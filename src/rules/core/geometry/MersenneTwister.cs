@@ -1,6 +1,6 @@
 namespace Zorth;
 
-/// <summary>The MT19937 generator, whose numbers both ends of the wire seed their wave field with.</summary>
+/// <summary>The MT19937 random number generator. Client and server seed the noise of their waves with its numbers, so these must be the same everywhere.</summary>
 internal sealed class MersenneTwister
 {
     private const int Size = 624;

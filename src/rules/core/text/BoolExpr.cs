@@ -61,7 +61,7 @@ public abstract partial class BoolExpr
         public override string ToString() => $"{Nest(Left)} | {Nest(Right)}";
     }
 
-    /// <summary>The expression, or null, with the reason in the log, if the text is none. A name that the map lacks throws.</summary>
+    /// <summary>Reads an expression. Returns null for a malformed text and logs the reason; throws for a name that the map lacks.</summary>
     public static BoolExpr? Parse(string str, IReadOnlyDictionary<string, ulong>? flagmap = null) => new Parser(str, flagmap).ParseAll();
 
     public static bool Eval(string str, IReadOnlyDictionary<string, bool> env) => Required(str, null).Evaluate(env);
@@ -74,12 +74,13 @@ public abstract partial class BoolExpr
     private static BoolExpr Required(string str, IReadOnlyDictionary<string, ulong>? flagmap) =>
         Parse(str, flagmap) ?? throw new FormatException("The text is no boolean expression");
 
-    /// <summary>From the names of an enumeration's members to their values.</summary>
+    /// <summary>Makes the map for <see cref="Parse"/> from the names and values of an enumeration.</summary>
     public static Dictionary<string, ulong> MakeFlagMap<T>() where T : struct, Enum =>
         Enum.GetNames<T>().ToDictionary(name => name, name => Number(Enum.Parse<T>(name)));
 
     private static ulong Number<T>(T value) where T : struct, Enum =>
         value.GetTypeCode() == TypeCode.UInt64 ? Convert.ToUInt64(value) : unchecked((ulong)Convert.ToInt64(value));
 
+    /// <summary>The text of an operand, in brackets unless it is a mere name.</summary>
     public static string Nest(BoolExpr e) => e is Var ? e.ToString()! : $"({e})";
 }

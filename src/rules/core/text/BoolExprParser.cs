@@ -69,7 +69,7 @@ public abstract partial class BoolExpr
             SkipSpace();
             if (m_pos == m_str.Length)
             {
-                // Whoever asked for the term says so.
+                // The caller logs that the term is missing.
             }
             else if (Take('('))
             {

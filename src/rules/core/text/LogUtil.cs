@@ -9,7 +9,7 @@ public enum LogType
     Exception,
 }
 
-/// <summary>Writes lines that begin with a tag.</summary>
+/// <summary>Writes to the program's log, each line with a tag in brackets before it.</summary>
 public static class LogUtil
 {
     public const string MessageTemplateShort = "[{0}] {1}";

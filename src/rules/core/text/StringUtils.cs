@@ -8,13 +8,13 @@ public static class StringUtils
     private static readonly NumberFormatInfo s_nfi = MakeFormat();
     private static readonly string[] s_durationFormats = ["DURATION_DAY", "DURATION_HOUR", "DURATION_MIN", "DURATION_SEC"];
 
-    /// <summary>Looks up texts by their id; the localization sets itself here.</summary>
+    /// <summary>Returns the text with an id in the chosen language; set by the localization.</summary>
     public static Func<string, string> Localize { get; set; } = id => id;
 
-    /// <summary>Writes numbers as the chosen language does: its decimal sign, its distance to a percent or currency sign.</summary>
+    /// <summary>The number format of the chosen language: its decimal sign, and whether a space stands before percent and currency signs.</summary>
     public static CultureInfo Culture { get; private set; } = CultureInfo.InvariantCulture;
 
-    /// <param name="language">One without a culture writes numbers as English does.</param>
+    /// <summary>Sets <see cref="Culture"/> to the number format of a language; an unknown language gets the English one.</summary>
     public static void UseNumbersOf(string language)
     {
         var culture = (CultureInfo)CultureInfo.InvariantCulture.Clone();
@@ -49,7 +49,7 @@ public static class StringUtils
     public static string ToStringWithThousandSeparators(ulong n) =>
         n >= 10000 ? n.ToString("#,#", s_nfi) : n.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>1 to 4, as league tiers have them.</summary>
+    /// <summary>The Roman numeral of a league tier, 1 to 4; logs an error for other numbers.</summary>
     public static string ToRomanNumeral(uint n)
     {
         switch (n)
@@ -70,7 +70,7 @@ public static class StringUtils
 
     private static readonly string[] s_tenths = new string[1000];
 
-    /// <summary>Cut after the first decimal; the texts are kept, since this runs every frame.</summary>
+    /// <summary>A number cut after its first decimal; ">100" from 100 on. The texts are kept, since this runs in every frame.</summary>
     public static string FloatToStringOneDecimal(float value)
     {
         if (value >= 100)
@@ -81,7 +81,7 @@ public static class StringUtils
 
     public static string FormatDateTime(DateTime dateTime) => dateTime.ToString("dd-MM-yyyy HH:mm", CultureInfo.InvariantCulture);
 
-    /// <summary>The largest unit that isn't zero, with the next one behind it if that isn't zero either or if it is a running timer.</summary>
+    /// <summary>A duration in its largest unit that isn't zero, such as days, followed by the next smaller unit if that isn't zero or if it is a running timer.</summary>
     public static string DurationToString(int seconds, int fontSize, bool isTimer)
     {
         ReadOnlySpan<int> parts = [seconds / 86400, seconds / 3600 % 24, seconds / 60 % 60, seconds % 60];

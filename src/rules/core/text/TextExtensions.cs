@@ -5,7 +5,7 @@ public static partial class Extensions
     public static string RemoveSuffix(this string str, string suffix) =>
         str.EndsWith(suffix, StringComparison.Ordinal) ? str[..^suffix.Length] : str;
 
-    /// <summary>How many signs a text has when a surrogate pair counts as one.</summary>
+    /// <summary>The length in Unicode characters: a surrogate pair counts as one.</summary>
     public static int CodePointLength(this string s)
     {
         var count = 0;

@@ -20,6 +20,7 @@ public readonly struct Frame(uint id, SyncedTime time) : IEquatable<Frame>, ICom
 
     public static float FramesToSeconds(uint frames) => (int)frames * FrameLength;
 
+    /// <summary>Seconds since frame 0, starting anew each day so that a float still tells milliseconds.</summary>
     public static float FramesToSecondsWrapped(uint frames) => frames % FramesPerDay * FrameLength;
 
     /// <summary>Frames from the second to the first; negative when the first is the earlier one.</summary>

@@ -1,6 +1,6 @@
 namespace Zorth;
 
-/// <summary>How fast the simulation runs, on both ends.</summary>
+/// <summary>How many frames a second the simulation has, on client and server.</summary>
 public static class Frames
 {
     public const int PerSecond = 30;

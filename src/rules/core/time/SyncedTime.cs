@@ -16,12 +16,12 @@ public readonly struct SyncedTime : IEquatable<SyncedTime>, IComparable<SyncedTi
 
     private SyncedTime(long remoteConnectionClock) => RemoteConnectionClock = remoteConnectionClock;
 
-    /// <summary>The clocks of the realtime connection; the connection sets itself here while it lives.</summary>
+    /// <summary>The clocks of the realtime connection; set by the connection as long as there is one.</summary>
     public static IConnectionClock? Connection { get; set; }
 
     public static SyncedTime Now => Connection is { } clock ? FromLocalClock(clock.ConnectionLocalClock) : default;
 
-    /// <summary>The same time for everybody within one rendered frame.</summary>
+    /// <summary>The time at which the current rendered frame began: all code of one frame gets the same.</summary>
     public static SyncedTime FrameFixedNow => Connection is { } clock ? FromLocalClock(clock.FrameFixedConnectionLocalClock) : default;
 
     public static SyncedTime FromRemoteClock(long microseconds) => new(microseconds);

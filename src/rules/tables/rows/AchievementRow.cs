@@ -10,7 +10,7 @@ public sealed partial class AchievementRow : BaseRow
         DISABLED = 1,
     }
 
-    /// <summary>Counts the best rating ever reached, which opens maps.</summary>
+    /// <summary>The id of the achievement that counts the highest infamy ever reached, which unlocks maps.</summary>
     public const uint BestInfamy = 42;
 
     public uint ID;

@@ -2,7 +2,7 @@ using Zorth.Data;
 
 namespace Zorth.Rules.Tables;
 
-/// <summary>What can be owned. All kinds share one range of ids and one set of look-ups.</summary>
+/// <summary>The base of all things that players can own. All categories share one range of ids, so a row can be found by its id alone.</summary>
 public abstract class BaseItemRow : BaseRow
 {
     public enum ItemCategory
@@ -15,7 +15,7 @@ public abstract class BaseItemRow : BaseRow
         Skin = 5,
     }
 
-    /// <summary>All items by their ids.</summary>
+    /// <summary>All rows by number and by text id.</summary>
     private sealed class ItemMaps
     {
         public readonly Dictionary<uint, (BaseItemRow Row, ItemCategory Category)> ByNumber = [];
@@ -38,20 +38,20 @@ public abstract class BaseItemRow : BaseRow
 
     public ResourceType.Type SellCurrency => BuyCurrency;
 
-    /// <summary>The kind of an item; throws for an id that no table has.</summary>
+    /// <summary>The category of an item; throws for an id that no table has.</summary>
     public static ItemCategory GetType(uint id) => s_items.ByNumber[id].Category;
 
     public static ItemCategory GetType(string id) => s_items.ByText[id].Category;
 
-    /// <summary>The kind of an item that a server names; null for one that these tables lack.</summary>
+    /// <summary>The category of an item; null for an id that no table has.</summary>
     public static ItemCategory? FindType(uint id) => s_items.ByNumber.TryGetValue(id, out var item) ? item.Category : null;
 
-    /// <summary>The row of an item, or null if there is none or it is of another kind.</summary>
+    /// <summary>The row of an item; null if there is none or it is of another type.</summary>
     public static T? GetRow<T>(uint id) where T : BaseItemRow => s_items.ByNumber.GetValueOrDefault(id).Row as T;
 
     public static T? GetRow<T>(string? id) where T : BaseItemRow => id == null ? null : s_items.ByText.GetValueOrDefault(id).Row as T;
 
-    /// <summary>Collects the items of new tables; until they are complete everyone finds the old ones.</summary>
+    /// <summary>Runs a load of the tables and collects their items. Until it is complete, searches find the old ones.</summary>
     internal static void Load(Action load)
     {
         s_loading = new ItemMaps();
@@ -66,7 +66,7 @@ public abstract class BaseItemRow : BaseRow
         }
     }
 
-    /// <summary>A later item takes the place of an earlier one with the same id.</summary>
+    /// <summary>Adds an item, in place of an earlier one with the same id.</summary>
     protected static void Register(BaseItemRow row, ItemCategory category)
     {
         var items = s_loading ?? s_items;

@@ -2,7 +2,7 @@ using Zorth.Data;
 
 namespace Zorth.Rules.Tables;
 
-/// <summary>A change of one attribute.</summary>
+/// <summary>The base of all perks: a change of one attribute of a ship or item.</summary>
 public abstract class BasePerkRow : BaseRow
 {
     public uint ID;

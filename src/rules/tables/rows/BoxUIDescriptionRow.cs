@@ -1,6 +1,6 @@
 namespace Zorth.Rules.Tables;
 
-/// <summary>One line of what a box may hold.</summary>
+/// <summary>One line in the list of a box's possible contents.</summary>
 public sealed partial class BoxUIDescriptionRow : BaseRow
 {
     private static Dictionary<string, List<BoxUIDescriptionRow>> s_descriptionMap = [];
@@ -18,7 +18,7 @@ public sealed partial class BoxUIDescriptionRow : BaseRow
     public float? Probability_R4;
     public float? Probability_R5;
 
-    /// <summary>ITEM for any item, of a rarity that is drawn by these odds.</summary>
+    /// <summary>What the line gives. "ITEM" stands for any item, whose rarity is drawn by the probabilities.</summary>
     public string? Grant;
 
     public static List<BoxUIDescriptionRow>? GetDescriptions(string? id) => id == null ? null : s_descriptionMap.GetValueOrDefault(id);

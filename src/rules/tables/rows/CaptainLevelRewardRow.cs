@@ -7,6 +7,6 @@ public sealed partial class CaptainLevelRewardRow : BaseRow
     public string? Icon;
     public string? Text;
 
-    /// <summary>The door that must exist for it; none for what always does.</summary>
+    /// <summary>The name of the door to the unlocked screen: the row is shown only if that exists. Empty for rows that are always shown.</summary>
     public string? Door;
 }

@@ -3,7 +3,7 @@ namespace Zorth.Rules.Tables;
 /// <summary>One value of the game's configuration.</summary>
 public sealed partial class ConfigRow : BaseRow
 {
-    /// <summary>What stands behind this in a key is an option whose default the row sets.</summary>
+    /// <summary>Keys that begin with this set the default of a player's option, whose name follows.</summary>
     public const string OptionDefault = "PREF_DEFAULT/";
 
     public string Key = "";

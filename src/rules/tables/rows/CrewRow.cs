@@ -14,7 +14,7 @@ public sealed partial class CrewRow : BaseRow
     public Colour Color;
     public string? Description;
 
-    /// <summary>The row's place in the table if the file gives none.</summary>
+    /// <summary>The row's index in the table if the file gives no value.</summary>
     public int? Order;
     public bool Obsolete;
     public string? ItemID;

@@ -3,13 +3,13 @@ using Zorth.Engine;
 
 namespace Zorth.Rules.Tables;
 
-/// <summary>What happens on a hit or over time.</summary>
+/// <summary>An effect of a weapon or item, on a hit or over time.</summary>
 public sealed partial class EffectRow : BaseRow
 {
     private static Dictionary<uint, EffectRow> s_rowMap = [];
     private static Dictionary<string, EffectRow> s_rowMapStr = [];
 
-    /// <summary>The row's place in the table if the file gives none.</summary>
+    /// <summary>The row's index in the table if the file gives no value.</summary>
     public uint? ID;
     public string EffectID = "";
     public float? TriggerInterval;

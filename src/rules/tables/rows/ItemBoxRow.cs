@@ -6,7 +6,7 @@ public sealed partial class ItemBoxRow : BaseItemRow
     public string? Description;
     public string? Icon;
 
-    /// <summary>The free places in the inventory that opening it takes.</summary>
+    /// <summary>How many free slots of the inventory opening the box needs.</summary>
     public int InventoryNeed;
     public string? ContentDescription;
     public bool IsResourceStack;
@@ -16,7 +16,7 @@ public sealed partial class ItemBoxRow : BaseItemRow
 
     public static void PostProcess(DataTable<ItemBoxRow> table) => Register(table, 500000, ItemCategory.Box);
 
-    /// <summary>Puts boxes in place of those with the same id, or behind the others. Their ids carry the offset already.</summary>
+    /// <summary>Adds boxes to the table, or replaces those with the same id. Their ids must already contain the offset of their category.</summary>
     public static void UpdateDynamicRows(DataTable<ItemBoxRow> table, IReadOnlyList<ItemBoxRow> rows)
     {
         var places = new Dictionary<uint, int>(table.Count);

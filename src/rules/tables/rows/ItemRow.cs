@@ -36,7 +36,7 @@ public partial class ItemRow : BaseItemRow
     public float PowerLevelMax;
     public bool? ObsoleteItem;
 
-    /// <summary>By which perks choose their items.</summary>
+    /// <summary>The groups of its skill or stat: perks name the groups that they suit.</summary>
     public IReadOnlyList<string> Groups => Type switch
     {
         ItemType.Type.SKILL => SkillRow.Get(TypeID)?.Group ?? [],
@@ -44,7 +44,7 @@ public partial class ItemRow : BaseItemRow
         _ => [],
     };
 
-    /// <summary>Those of an item's perks that do something there and have a place.</summary>
+    /// <summary>Of the given perks, those that this item can have: suitable ones, as long as there are free places.</summary>
     public List<uint> PerksThatStay(IEnumerable<uint> perks)
     {
         var stay = new List<uint>();
@@ -56,7 +56,7 @@ public partial class ItemRow : BaseItemRow
         return stay;
     }
 
-    /// <param name="others">The perks that it has already.</param>
+    /// <summary>Whether a perk can be added to an item with these perks.</summary>
     public bool HasPlaceFor(PerkItemRow perk, IReadOnlyCollection<uint> others) => others.Count < PerkSlots && perk.Suits(this) && !perk.IsExcludedBy(others);
 
     public static void PostProcess(DataTable<ItemRow> table) => Register(table, 0, ItemCategory.Item);

@@ -11,10 +11,10 @@ public sealed partial class LeagueRewardRow : BaseRow
     public string? RewardBundle;
     public uint? SeasonID;
 
-    /// <summary>The season's own rewards, or those of every season.</summary>
+    /// <summary>The rewards of a season: its own ones, if it has any, else those for all seasons.</summary>
     public static List<LeagueRewardRow> GetRewards(uint seasonID) => s_seasonalRewards.GetValueOrDefault(seasonID) ?? s_defaultRewards;
 
-    /// <summary>What a place in the season's table brings: nothing if no range has it, all if several do.</summary>
+    /// <summary>The rewards for a rank in the season's leaderboard: those of all ranges of ranks that contain it, so perhaps none or several.</summary>
     public static List<BundleRow> BundlesFor(uint seasonID, uint tier, uint rank) =>
         [.. GetRewards(seasonID).Where(row => row.LeagueTier == tier && row.MinRank <= rank && rank <= row.MaxRank)
             .Select(row => StaticData.Bundles.FirstOrDefault(bundle => bundle.BundleID == row.RewardBundle)).OfType<BundleRow>()];

@@ -2,7 +2,7 @@ using Zorth.Data;
 
 namespace Zorth.Rules.Tables;
 
-/// <summary>What one level of a series costs.</summary>
+/// <summary>The prices of one level in a series of upgrades.</summary>
 public sealed partial class LevelCostRow : BaseRow
 {
     private const int Levels = 9;

@@ -1,6 +1,6 @@
 namespace Zorth.Rules.Tables;
 
-/// <summary>A tip with the players it is for.</summary>
+/// <summary>A tip on the loading screen, with conditions for the players who see it.</summary>
 public sealed partial class LoadingTipRow : BaseRow
 {
     public string TextID = "";

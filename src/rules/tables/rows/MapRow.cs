@@ -6,7 +6,7 @@ public sealed partial class MapRow : BaseRow
 {
     public uint ID;
 
-    /// <summary>The scene of the map. Its pictures have this name with "_icon" and "_Minimap" behind it.</summary>
+    /// <summary>The name of the map's scene. Its pictures are named like it, with "_icon" and "_Minimap" at the end.</summary>
     public string FileName = "";
     public string Name = "";
     public string? LoadingScreen;

@@ -2,7 +2,7 @@ namespace Zorth.Rules.Tables;
 
 public sealed partial class MetaQuestRow : BaseRow
 {
-    /// <summary>The highest sub-quest of each meta quest.</summary>
+    /// <summary>The highest index of a sub-quest for each meta quest.</summary>
     public static Dictionary<uint, uint> QuestLengths { get; private set; } = [];
 
     public uint MetaQuestID;

@@ -10,12 +10,12 @@ public sealed partial class NameCharactersRow : BaseRow
 
     public static bool IsAllowed(char c) => s_uniqueMap.ContainsKey(c);
 
-    /// <summary>Throws for a character that isn't allowed.</summary>
+    /// <summary>The character that this one counts as when names are compared; throws for one that isn't allowed.</summary>
     public static char ToUnique(char c) => s_uniqueMap[c];
 
     public static void PostProcess(DataTable<NameCharactersRow> table)
     {
-        // A cell can hold neither of these two alone.
+        // A cell can't contain either of these two characters alone, so they aren't in the table.
         var characters = new Dictionary<char, char> { ['"'] = '"', [' '] = ' ' };
         foreach (var row in table)
             characters[row.Character] = row.UniqueCharacter;

@@ -12,14 +12,14 @@ public sealed partial class PerkItemRow : BaseItemRow
     public string? FittingGroup;
     public string? Background;
 
-    /// <summary>Of each of these groups only one perk goes on an item.</summary>
+    /// <summary>An item can have only one perk from each of these groups.</summary>
     public List<string> ExclusionGroups = [];
 
     public Price Salvage => new(SalvageCurrency, SalvagePrice);
 
     public bool Suits(ItemRow item) => FittingGroup != null && item.Groups.Contains(FittingGroup);
 
-    /// <summary>Whether one of these perks keeps this one off their item.</summary>
+    /// <summary>Whether an item with these perks can't take this one, because they share an exclusion group.</summary>
     public bool IsExcludedBy(IEnumerable<uint> perks) =>
         ExclusionGroups.Count > 0 && perks.Any(id => GetRow<PerkItemRow>(id) is { } other && other.ExclusionGroups.Intersect(ExclusionGroups).Any());
 

@@ -7,7 +7,7 @@ public readonly record struct Price(ResourceType.Type Type, int Value)
 {
     public Price(ResourceType.Type type, uint value) : this(type, unchecked((int)value)) { }
 
-    /// <summary>Adds the price that a pair of columns gives, if it gives one. A currency without an amount is a mistake in the table.</summary>
+    /// <summary>Adds the price from a pair of columns to a list, unless they are empty. A currency without an amount is an error in the table.</summary>
     internal static void AddTo(List<Price> prices, ResourceType.Type? type, int? value)
     {
         if (type is { } currency)

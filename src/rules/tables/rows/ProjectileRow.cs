@@ -12,7 +12,7 @@ public sealed partial class ProjectileRow : BaseRow
     public float? Radius;
     public bool? PredictShipCollisions;
 
-    /// <summary>It rides the waves, and meets ships seen from above.</summary>
+    /// <summary>Whether it moves on the water's surface. It follows the waves, and its hits are tested in two dimensions.</summary>
     public bool RunsOnWater => Type is ProjectileType.Type.TORPEDO or ProjectileType.Type.MINE or ProjectileType.Type.FLOATING or ProjectileType.Type.WATER_SURFACE;
 
     public static ProjectileRow Get(string id) => s_rowMap[id];

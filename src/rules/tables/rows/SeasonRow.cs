@@ -8,7 +8,7 @@ public sealed partial class SeasonRow : BaseRow
     public double StartDate;
     public double Duration;
 
-    /// <summary>Seasons go on after the table's last line, each as long as that one.</summary>
+    /// <summary>Adds seasons after the last row of the table, each as long as that one.</summary>
     public static void PostProcess(DataTable<SeasonRow> table)
     {
         if (table.Count < 2)

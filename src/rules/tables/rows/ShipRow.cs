@@ -34,7 +34,7 @@ public sealed partial class ShipRow : BaseItemRow
     public uint? ShopHealing;
     public bool? ShopIsNew;
 
-    /// <summary>Metres from the ship's middle to its ends and sides, and how far its crew sees; the server needs them.</summary>
+    /// <summary>Half the ship's length and width, and the distance from which its crew sees others, in metres. Only the server needs them.</summary>
     public float? HalfLength;
     public float? HalfWidth;
     public float? Sight;

@@ -6,7 +6,7 @@ public sealed partial class ShipSkinsRow : ItemRow
 {
     public string Texture = "";
 
-    /// <summary>The text id of the ship that wears the skin.</summary>
+    /// <summary>The text id of the ship type that the skin is for.</summary>
     public string ShipType = "";
 
     public Price SkinPrice { get; private set; }

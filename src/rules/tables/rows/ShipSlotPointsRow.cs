@@ -9,7 +9,7 @@ public sealed partial class ShipSlotPointsRow : BaseRow
     public string Type = "";
     public int Points;
 
-    /// <summary>Throws for a ship without any row.</summary>
+    /// <summary>The slot points of a ship; throws for a ship without any.</summary>
     public static List<ShipSlotPointsRow> GetSlotPointsForShip(string shipID) => s_rowMap[shipID];
 
     public static int GetSlotPointsForShip(string shipID, string type) => s_rowMap[shipID].SingleOrDefault(row => row.Type == type)?.Points ?? 0;

@@ -8,7 +8,7 @@ public sealed partial class SkillRow : BaseRow
     private static Dictionary<uint, SkillRow> s_rowMap = [];
     private static Dictionary<string, SkillRow> s_rowMapStr = [];
 
-    /// <summary>The row's place in the table if the file gives none.</summary>
+    /// <summary>The row's index in the table if the file gives no value.</summary>
     public uint? SkillID;
     public string ID = "";
     public List<string> Group = [];
@@ -45,7 +45,7 @@ public sealed partial class SkillRow : BaseRow
 
     public bool HasClip => ClipSize != null;
 
-    /// <summary>Its value is all that it mends from its beginning to its end.</summary>
+    /// <summary>Whether it heals over time. Then its value is the total of all steps.</summary>
     public bool MendsOverTime => TickIntervalEffect is { } tick && EffectRow.Get(tick).ProcAction == EffectsProcAction.Action.HEAL;
 
     public static SkillRow Get(uint id) => s_rowMap[id];

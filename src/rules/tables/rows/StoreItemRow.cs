@@ -11,7 +11,7 @@ public sealed partial class StoreItemRow : BaseRow
     public int? Cost;
     public int? CaptainLevelLimit;
 
-    /// <summary>The row's place in the file.</summary>
+    /// <summary>The row's index in the table.</summary>
     public int ID;
 
     public static void PostProcess(DataTable<StoreItemRow> table)

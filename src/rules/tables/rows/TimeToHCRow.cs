@@ -1,6 +1,6 @@
 namespace Zorth.Rules.Tables;
 
-/// <summary>The price in pearls of so many hours of waiting.</summary>
+/// <summary>The price in hard currency for skipping so many hours of waiting.</summary>
 public sealed partial class TimeToHCRow : BaseRow
 {
     public int Hours;

@@ -59,11 +59,11 @@ public sealed partial class TutorialRow : BaseRow
     public Trigger? ExitCondition;
     public bool? NoDimming;
 
-    /// <summary>The element of the screen that stands out.</summary>
+    /// <summary>The name of the screen element to highlight.</summary>
     public string? Highlight;
     public ArrowDirection? Arrow;
 
-    /// <summary>An action to run.</summary>
+    /// <summary>The name of the action to run at this step.</summary>
     public string? Run;
     public List<string> RunArguments = [];
 }

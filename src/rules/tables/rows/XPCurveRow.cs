@@ -4,7 +4,7 @@ public sealed partial class XPCurveRow : BaseRow
 {
     public string CurveID = "";
 
-    /// <summary>The file gives what each level takes; once loaded, what all levels up to it take together.</summary>
+    /// <summary>The total experience that each level needs. The file has the amount from level to level, which is summed up when it is loaded.</summary>
     public List<int> Values = [];
 
     public static void PostProcess(DataTable<XPCurveRow> table)
