@@ -53,7 +53,7 @@ public static class ZorthResources
     public static void Add(ResourceType.Type type, int amount, bool cap, bool allowOverflow)
     {
         if (cap)
-            amount = StoreLimit.Take(Cap(type), My.Total[type], amount, allowOverflow);
+            amount = StoreLimit.LimitReward(Cap(type), My.Total[type], amount, allowOverflow);
         Set(type, My.Total[type] + amount);
     }
 

@@ -14,7 +14,7 @@ public sealed partial class InventoryController
     /// <summary>Rows, slots and hard currency that it takes to have room for so many more things.</summary>
     public int ComputeInventoryExpansionCost(int increase, out int slots, out int cost, bool ignoreOverflow)
     {
-        var row = GridRows.Length;
+        var row = GridRows.SlotsPerRow;
         var need = increase + (ignoreOverflow ? 0 : Items.Values.Count(i => i.Context == InventoryItemBase.Overflow));
         var bought = (int)Size - GridRows.FirstSlots;
         var current = bought / row;
@@ -63,7 +63,7 @@ public sealed partial class InventoryController
             for (var i = 0; i < rows; i++)
                 RealtimeConnection.Send<BuyInventorySlots>(null);
             dialog.Pop();
-            Resize(Size + (uint)(rows * GridRows.Length));
+            Resize(Size + (uint)(rows * GridRows.SlotsPerRow));
             bought?.Invoke();
         }, closeHandler, price));
         dialog.SetClose(() =>

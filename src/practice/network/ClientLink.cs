@@ -50,9 +50,9 @@ public sealed class ClientLink : Link
 
     internal void Receive(byte[] buffer, int length, SocketAddress from)
     {
-        var fresh = Fresh;
+        var fresh = AuthenticCount;
         HandleDatagram(buffer, length);
-        if (Fresh == fresh)
+        if (AuthenticCount == fresh)
             return;
         // A stranger can't move the connection to another address, not even with a datagram caught on its way earlier.
         from.Buffer.CopyTo(m_address.Buffer);

@@ -23,7 +23,7 @@ internal sealed class SessionAuthenticator : Link
     {
         datagram.CopyTo(m_copy);
         HandleDatagram(m_copy, datagram.Length);
-        return Fresh > 0;
+        return AuthenticCount > 0;
     }
 
     internal override void SendSequenceUpdate(ChannelId channel) { }

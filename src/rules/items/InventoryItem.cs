@@ -21,7 +21,7 @@ public sealed class InventoryItem : InventoryItemBase
     }
 
     /// <summary>A copy in the same slot, with another type, such as the next stage, other experience or other perks.</summary>
-    public InventoryItem As(uint typeId, int? xp = null, IEnumerable<uint>? perks = null) =>
+    public InventoryItem CopyWith(uint typeId, int? xp = null, IEnumerable<uint>? perks = null) =>
         new(typeId, xp ?? TotalXP) { Context = Context, Index = Index, Perks = [.. perks ?? Perks] };
 
     /// <summary>An example of an item type at a level (from 1; clamped to its highest), in the given slot.</summary>

@@ -17,18 +17,23 @@ public static class ItemSystem
     /// <summary>Computes a stat of a ship or item with all bonuses; null if it has no such stat.</summary>
     /// <param name="itemTypeId">The type to use if there is no item.</param>
     /// <param name="expOverride">The experience to assume instead of the item's own.</param>
-    public static Stat? ComputeStatEx(PerksAttribute.Attribute stat, InventoryItemBase? item, uint? itemTypeId, uint? expOverride, ShipEquipment equipment) =>
-        GetBaseStat(stat, item, itemTypeId, expOverride) is { } value
-            ? Raise(stat == PerksAttribute.Attribute.REFLECTION && item is InventoryItem { ItemData: { Reflection: > 0, ChargeBackStore: not > 0 } } mirror ? value * Growth(mirror, equipment) : value,
-                stat, Row(item, itemTypeId), item, equipment)
-            : null;
+    public static Stat? ComputeStatEx(PerksAttribute.Attribute stat, InventoryItemBase? item, uint? itemTypeId, uint? expOverride, ShipEquipment equipment)
+    {
+        if (GetBaseStat(stat, item, itemTypeId, expOverride) is not { } value)
+            return null;
+        // What a mirror shield reflects grows with its value.
+        if (stat == PerksAttribute.Attribute.REFLECTION && item is InventoryItem { ItemData: { Reflection: > 0, ChargeBackStore: not > 0 } } mirror)
+            value *= Growth(mirror, equipment);
+        return AddBonuses(value, stat, Row(item, itemTypeId), item, equipment);
+    }
 
     /// <summary>Adds all bonuses for a stat to a given base value.</summary>
     /// <param name="row">The type of the ship or item that the value belongs to.</param>
     /// <param name="item">The owned item, if there is one: its own perks count too.</param>
-    public static Stat Raise(float value, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItemBase? item, ShipEquipment equipment) => Raise(value, stat, row, item, equipment, false);
+    public static Stat AddBonuses(float value, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItemBase? item, ShipEquipment equipment) =>
+        AddBonuses(value, stat, row, item, equipment, isNested: false);
 
-    private static Stat Raise(float value, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItemBase? item, ShipEquipment equipment, bool isNested)
+    private static Stat AddBonuses(float value, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItemBase? item, ShipEquipment equipment, bool isNested)
     {
         var result = new Stat(value);
         if (item is InventoryItem own)
@@ -114,7 +119,7 @@ public static class ItemSystem
     public static bool FilterPerk(BasePerkRow perk, BaseItemRow? row, PerksAttribute.Attribute stat)
     {
         // A repair that lasts longer repairs more, so bonuses to its duration count for its value.
-        var isProlonged = stat == PerksAttribute.Attribute.BASE_VALUE && perk.Attribute == PerksAttribute.Attribute.DURATION && SkillRow.Get((row as ItemRow)?.TypeID)?.MendsOverTime == true;
+        var isProlonged = stat == PerksAttribute.Attribute.BASE_VALUE && perk.Attribute == PerksAttribute.Attribute.DURATION && SkillRow.Get((row as ItemRow)?.TypeID)?.HealsOverTime == true;
         if (perk.Type != PerksType.Type.STAT || perk.Attribute != stat && !isProlonged)
             return false;
         return string.IsNullOrEmpty(perk.SkillGroup) || GroupsOf(row).Contains(perk.SkillGroup);
@@ -146,7 +151,7 @@ public static class ItemSystem
 
     /// <summary>An item's value with its bonuses. Nested calls get it without them, or two items that raise each other would recurse without end.</summary>
     private static float Buffed(InventoryItem carrier, ShipEquipment equipment, bool isNested) =>
-        isNested ? carrier.Value : Raise(carrier.Value, PerksAttribute.Attribute.BASE_VALUE, carrier.ItemData, carrier, equipment, true).FinalValue;
+        isNested ? carrier.Value : AddBonuses(carrier.Value, PerksAttribute.Attribute.BASE_VALUE, carrier.ItemData, carrier, equipment, true).FinalValue;
 
     /// <summary>The items that a perk can be fitted to, as its description lists them.</summary>
     public static List<ItemRow> GetCompatibleItems(PerkItemRow perk) =>

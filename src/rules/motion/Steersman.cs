@@ -20,10 +20,10 @@ public sealed class Steersman(ShipCollider? collider)
     public float? Turning { get; private set; }
 
     /// <summary>Ends the present action.</summary>
-    public void Drop() => m_steer = null;
+    public void CancelAction() => m_steer = null;
 
     /// <summary>Ends the present action if it avoids a wall.</summary>
-    public void DropWall()
+    public void CancelWallAvoidance()
     {
         if (m_steer?.edge != null)
             m_steer = null;

@@ -343,7 +343,7 @@ public sealed class Channel
                 ReceiveReliable(word, epoch, buffer, length);
             return;
         }
-        var spare = m_last == null ? null : m_link.Spare(buffer.AsSpan(0, length));
+        var spare = m_last == null ? null : m_link.CopyForRetry(buffer.AsSpan(0, length));
         if (Decrypt(RecvState, m_link.InstanceCounter, word, buffer, length, out var frameEpoch, spare == null))
             ReceiveUnreliable(word, frameEpoch, buffer, length);
         else if (spare != null && Decrypt(m_last!.State, m_last.Counter, word, spare, length, out frameEpoch) && m_last.Seen?.Add(word.Number | frameEpoch << 21, word.WireData) != false)
@@ -362,7 +362,7 @@ public sealed class Channel
             }
             return false;
         }
-        if (m_link.Open(this, word, epoch, instance, buffer.AsSpan(0, length)))
+        if (m_link.Decrypt(this, word, epoch, instance, buffer.AsSpan(0, length)))
             return true;
         if (isLastTry)
         {
@@ -386,7 +386,7 @@ public sealed class Channel
         {
             RecvState.LowSequence = word.Number;
             RecvState.Epoch = epoch;
-            m_link.Fresh++;
+            m_link.AuthenticCount++;
             m_link.Counters.Add(PacketEvent.Recv);
         }
         else
@@ -435,7 +435,7 @@ public sealed class Channel
         else if (ahead > 1)
         {
             if ((RecvState.Window >> (ahead - 1) & 1) == 0)
-                m_link.Fresh++;
+                m_link.AuthenticCount++;
             RecvState.Window |= 1u << (ahead - 1);
             ref var slot = ref m_incoming[ahead - 1];
             slot.Data ??= new byte[DatagramLayout.LongestDatagram];
@@ -447,7 +447,7 @@ public sealed class Channel
         }
         else
         {
-            m_link.Fresh++;
+            m_link.AuthenticCount++;
             Deliver(word, epoch, buffer, length);
             while (!m_closed && (RecvState.Window & 1) != 0)
                 Deliver(m_incoming[0].Sequence, m_incoming[0].Epoch, m_incoming[0].Data!, m_incoming[0].Length);

@@ -11,17 +11,17 @@ public readonly struct DatagramLayout
     public static readonly DatagramLayout Short = new(4);
 
     /// <summary>How many bytes at the start aren't encrypted; the last four of them are the sequence word.</summary>
-    public readonly int Clear;
+    public readonly int ClearBytes;
 
-    private DatagramLayout(int clear) => Clear = clear;
+    private DatagramLayout(int clear) => ClearBytes = clear;
 
-    public int Word => Clear - 4;
-    public int Opcode => Clear;
-    public int AckBase => Clear + 2;
-    public int AckWindow => Clear + 6;
-    public int Smallest => Clear + 2 + CheckBytes;
+    public int Word => ClearBytes - 4;
+    public int Opcode => ClearBytes;
+    public int AckBase => ClearBytes + 2;
+    public int AckWindow => ClearBytes + 6;
+    public int Smallest => ClearBytes + 2 + CheckBytes;
 
-    public int Body(bool reliable) => reliable ? Clear + 10 : Clear + 2;
+    public int Body(bool reliable) => reliable ? ClearBytes + 10 : ClearBytes + 2;
 
     /// <summary>How many bytes a datagram has apart from its body.</summary>
     public int Overhead(bool reliable) => Body(reliable) + CheckBytes;

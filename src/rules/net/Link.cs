@@ -75,7 +75,7 @@ public abstract class Link
     }
 
     /// <summary>How many received datagrams were authentic and no repeats. When it grows, the other end is alive.</summary>
-    internal long Fresh;
+    internal long AuthenticCount;
 
     internal bool IsBroken
     {
@@ -239,14 +239,14 @@ public abstract class Link
             ClientUtil.WriteUInt32(datagram, SendLayout.AckBase, channel.RecvState.FullSequence);
             ClientUtil.WriteUInt32(datagram, SendLayout.AckWindow, channel.RecvState.Window);
         }
-        if (!Seal(channel, datagram))
+        if (!Encrypt(channel, datagram))
             return;
         Transmit(datagram);
         TXBps.Push(datagram.Length + 28, RTT.Now);
     }
 
     /// <summary>Writes the check value and encrypts a datagram in place; returns false if its number is too far from the present one.</summary>
-    private bool Seal(Channel channel, Span<byte> datagram)
+    private bool Encrypt(Channel channel, Span<byte> datagram)
     {
         var word = new Sequence(ClientUtil.ReadUInt32(datagram, SendLayout.Word));
         if (!channel.GetEpoch(channel.SendState, word, out var epoch))
@@ -258,22 +258,22 @@ public abstract class Link
         NonceLog.Used?.Invoke(SendCrypto.KeyNumber, nonce);
         MakeSalt(SendCrypto, nonce);
         CheckValue(datagram[..^DatagramLayout.CheckBytes], datagram[^DatagramLayout.CheckBytes..]);
-        SendCrypto.Process(datagram[SendLayout.Clear..]);
+        SendCrypto.Process(datagram[SendLayout.ClearBytes..]);
         return true;
     }
 
     /// <summary>Decrypts a datagram in place. Returns false if its check value is wrong; then the contents of the buffer are useless.</summary>
-    internal bool Open(Channel channel, Sequence word, uint epoch, uint instance, Span<byte> datagram)
+    internal bool Decrypt(Channel channel, Sequence word, uint epoch, uint instance, Span<byte> datagram)
     {
         Span<byte> check = stackalloc byte[DatagramLayout.CheckBytes];
         MakeSalt(RecvCrypto, Nonce(channel, word, epoch, instance));
-        RecvCrypto.Process(datagram[RecvLayout.Clear..]);
+        RecvCrypto.Process(datagram[RecvLayout.ClearBytes..]);
         CheckValue(datagram[..^DatagramLayout.CheckBytes], check);
         return CryptographicOperations.FixedTimeEquals(check, datagram[^DatagramLayout.CheckBytes..]);
     }
 
     /// <summary>Copies a datagram for a second attempt to decrypt it, since a failed one destroys the original.</summary>
-    internal byte[] Spare(ReadOnlySpan<byte> datagram)
+    internal byte[] CopyForRetry(ReadOnlySpan<byte> datagram)
     {
         datagram.CopyTo(m_second);
         return m_second;

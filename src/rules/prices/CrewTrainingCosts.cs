@@ -24,7 +24,7 @@ public static class CrewTrainingCosts
     }
 
     /// <summary>How long the training to a level takes, in seconds.</summary>
-    public static int Time(CrewLevelRow row, bool isPremium) => isPremium ? (int)(PremiumFactor * row.TrainingTime) : row.TrainingTime;
+    public static int TrainingSeconds(CrewLevelRow row, bool isPremium) => isPremium ? (int)(PremiumFactor * row.TrainingTime) : row.TrainingTime;
 
     /// <summary>The price in hard currency for finishing a training at once; free for the first training of the first crew member.</summary>
     /// <param name="level">The level before the training.</param>
@@ -36,6 +36,6 @@ public static class CrewTrainingCosts
     {
         var discount = StaticData.QuickTrainingDiscounts.Single(row => row.LevelCount == levels.Count);
         return levels.Sum(row => HardCurrency.ConvertToHC(1 - discount.PriceMultiplier, new Price(row.Currency, row.Price)))
-            + HardCurrency.TimeToHC(levels.Sum(row => Time(row, isPremium)), discount.TrainingTimeMultiplier);
+            + HardCurrency.TimeToHC(levels.Sum(row => TrainingSeconds(row, isPremium)), discount.TrainingTimeMultiplier);
     }
 }

@@ -6,7 +6,7 @@ namespace Zorth.Rules.Prices;
 public static class GridRows
 {
     /// <summary>How many slots a row has.</summary>
-    public static int Length => StaticData.GetConfigInt("INVENTORY_ROW_SIZE");
+    public static int SlotsPerRow => StaticData.GetConfigInt("INVENTORY_ROW_SIZE");
 
     /// <summary>How many slots every captain has from the start.</summary>
     public static int FirstSlots => StaticData.GetConfigInt("DEFAULT_INVENTORY_SLOTS");

@@ -22,7 +22,7 @@ public static class StoreLimit
     }
 
     /// <summary>How much of a reward a captain receives. With overflow it is all of it as long as there is any room, else only what fits.</summary>
-    public static int Take(int? limit, int total, int amount, bool allowOverflow)
+    public static int LimitReward(int? limit, int total, int amount, bool allowOverflow)
     {
         var room = limit is { } max ? Math.Max(max - total, 0) : int.MaxValue;
         return room >= amount || allowOverflow && room > 0 ? amount : room;

@@ -42,7 +42,7 @@ public sealed class ProjectilePairs<T> where T : class
     }
 
     /// <summary>Takes the server's number for an activation of the player, and matches its shots with the projectiles known under that number.</summary>
-    public void Number(uint activation, uint sequence)
+    public void SetSequence(uint activation, uint sequence)
     {
         if (!m_skillActivations.Remove(activation, out var shots))
             return;

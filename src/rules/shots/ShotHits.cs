@@ -19,20 +19,20 @@ public static class ShotHits
     /// <summary>The share of the way from a to b at which a shot meets a ship; null if it doesn't.</summary>
     /// <param name="ship">Where the ship is at the end of the way.</param>
     /// <param name="time">The time for the waves at the end of the way.</param>
-    public static float? Ship(ProjectileRow shot, Vector3 a, Vector3 b, PhysicsState ship, in HitBox box, WaveField? waves, float time)
+    public static float? FindShipHit(ProjectileRow shot, Vector3 a, Vector3 b, PhysicsState ship, in HitBox box, WaveField? waves, float time)
     {
         var (x, z, radius) = (ship.Position.X - b.X, ship.Position.Z - b.Z, shot.Radius ?? 0);
         if (x * x + z * z > (MaxFlatDistance + radius) * (MaxFlatDistance + radius))
             return null;
         // A shot that runs along the water is as high as the ship, so only the distance counts.
         if (shot.RunsOnWater)
-            return FromHull(b, ship, box) <= radius ? 0 : null;
+            return DistanceFromHull(b, ship, box) <= radius ? 0 : null;
         ship.Position.Y = waves?.HeightAccurate(ship.Position.X, ship.Position.Z, time) ?? 0;
-        return Ship(a, b, radius, ship, box);
+        return FindShipHit(a, b, radius, ship, box);
     }
 
     /// <summary>The distance of a point from a ship's hit box, seen from above; 0 inside.</summary>
-    public static float FromHull(Vector3 place, in PhysicsState ship, in HitBox box)
+    public static float DistanceFromHull(Vector3 place, in PhysicsState ship, in HitBox box)
     {
         var at = Vector3.Transform(place - ship.Position, Quaternion.Conjugate(ship.Rotation)) - box.Centre;
         return new Vector2(MathF.Max(MathF.Abs(at.X) - box.Extents.X, 0), MathF.Max(MathF.Abs(at.Z) - box.Extents.Z, 0)).Length();
@@ -40,7 +40,7 @@ public static class ShotHits
 
     /// <summary>The share of the way from a to b at which a shot meets a ship's hit box; null if it doesn't.</summary>
     /// <param name="ship">Where the ship is at the end of the way, with its height on the waves.</param>
-    public static float? Ship(Vector3 a, Vector3 b, float radius, in PhysicsState ship, in HitBox box)
+    public static float? FindShipHit(Vector3 a, Vector3 b, float radius, in PhysicsState ship, in HitBox box)
     {
         if (!Passes(a, b, ship.Position))
             return null;
@@ -55,7 +55,7 @@ public static class ShotHits
             if (Vector3.DistanceSquared(from, nearest) <= radius * radius)
                 return 0;
         }
-        return Box(from, to - from, box);
+        return FindBoxHit(from, to - from, box);
     }
 
     /// <summary>Whether the way from a to b passes a ship near enough for a closer test.</summary>
@@ -72,7 +72,7 @@ public static class ShotHits
     }
 
     /// <summary>The share of the way at which it enters a box; 0 if it starts inside, null if it misses.</summary>
-    private static float? Box(Vector3 from, Vector3 way, in HitBox box)
+    private static float? FindBoxHit(Vector3 from, Vector3 way, in HitBox box)
     {
         var (enter, leave) = (0f, 1f);
         for (var axis = 0; axis < 3; axis++)
@@ -93,7 +93,7 @@ public static class ShotHits
 
     /// <summary>The share of the way from a to b at which a shot falls into the sea; null if it stays above or was below from the start.</summary>
     /// <param name="frame">The frame in which the way begins.</param>
-    public static float? Water(WaveField waves, Vector3 a, Vector3 b, uint frame)
+    public static float? FindWaterHit(WaveField waves, Vector3 a, Vector3 b, uint frame)
     {
         var time = Frame.FramesToSecondsWrapped(frame);
         if (!waves.IsOverWater(a, time))

@@ -24,7 +24,7 @@ public class PairingTests
             {
                 case "own": pairs.AddOwn(number, words[2]); break;
                 case "shot": pairs.Add(number, words[2]); break;
-                case "number": pairs.Number(number, uint.Parse(words[2])); break;
+                case "number": pairs.SetSequence(number, uint.Parse(words[2])); break;
                 default: pairs.AddServer(number, uint.Parse(words[2]), uint.Parse(words[2]), words[0] == "id"); break;
             }
         }

@@ -98,7 +98,7 @@ public sealed class WeaponTests : IDisposable
     public void AShotMeetsTheHitBoxWhereTheShipLies(float heading, float z, float radius, float? share)
     {
         var ship = new PhysicsState { Position = new Vector3(3, 0, 0), Orientation = heading * MathF.PI / 180 };
-        var met = ShotHits.Ship(new Vector3(2, 0, z), new Vector3(3, 0, z), radius, ship, new HitBox(Vector3.Zero, new Vector3(0.5f, 0.5f, 1)));
+        var met = ShotHits.FindShipHit(new Vector3(2, 0, z), new Vector3(3, 0, z), radius, ship, new HitBox(Vector3.Zero, new Vector3(0.5f, 0.5f, 1)));
         Assert.Equal(share == null, met == null);
         if (met is { } at)
             Assert.InRange(at, radius > 0 ? 0 : share!.Value - 0.01f, share!.Value + 0.01f);

@@ -30,7 +30,7 @@ public sealed class KeptPromisesTests
                 var plain = Check(bare, "");
                 foreach (var perk in perks)
                 {
-                    if (Check(bare.As(row.ID, perks: [perk.ID]), " with " + perk.IDText).SequenceEqual(plain))
+                    if (Check(bare.CopyWith(row.ID, perks: [perk.ID]), " with " + perk.IDText).SequenceEqual(plain))
                         wrong.Add($"{row.IDText}, level {bare.Level}: {perk.IDText} does nothing");
                 }
             }
@@ -59,6 +59,6 @@ public sealed class KeptPromisesTests
     public void EveryPlaceForAPerkCanBeFilled()
     {
         var all = StaticData.PerkItems.Select(perk => perk.ID).ToList();
-        Assert.Empty(Things.Where(row => row.PerksThatStay(all).Count != row.PerkSlots).Select(row => row.IDText));
+        Assert.Empty(Things.Where(row => row.SelectFittingPerks(all).Count != row.PerkSlots).Select(row => row.IDText));
     }
 }

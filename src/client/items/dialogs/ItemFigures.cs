@@ -82,8 +82,8 @@ public sealed class ItemFigures : Behaviour
     private void ShowBar(InventoryItem item, float now, float next)
     {
         var stages = item.ItemData.ItemEvoPath.Select(BaseItemRow.GetRow<ItemRow>).OfType<ItemRow>().ToList();
-        var best = BaseItemRow.GetRow<ItemRow>(item.ItemData.ValueGroupMaxItem) is { } most ? ValueOf(item.As(most.ID), int.MaxValue) : now;
-        var first = stages.Count == 0 ? 0 : ValueOf(item.As(stages[0].ID), 0) * BarBegin;
+        var best = BaseItemRow.GetRow<ItemRow>(item.ItemData.ValueGroupMaxItem) is { } most ? ValueOf(item.CopyWith(most.ID), int.MaxValue) : now;
+        var first = stages.Count == 0 ? 0 : ValueOf(item.CopyWith(stages[0].ID), 0) * BarBegin;
         float Share(float value) => best <= first ? 1 : Math.Clamp((value - first) / (best - first), 0, 1);
         m_valueBar.Jump(Share(now));
         m_valueBar.Gain = Share(next) - Share(now);
@@ -93,7 +93,7 @@ public sealed class ItemFigures : Behaviour
         {
             var marker = m_marker.Copy(m_markers);
             marker.Active = true;
-            var asStage = item.As(stage.ID);
+            var asStage = item.CopyWith(stage.ID);
             (marker.Rect.AnchorMin, marker.Rect.AnchorMax) = (new Vector2(Share(ValueOf(asStage, 0)), 0), new Vector2(Share(ValueOf(asStage, int.MaxValue)), 1));
             (marker.Rect.OffsetMin, marker.Rect.OffsetMax) = (Vector2.Zero, Vector2.Zero);
             marker.Children[0].Require<Image>().Sprite = ItemStages.DotsOf(stage);

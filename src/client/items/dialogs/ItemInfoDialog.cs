@@ -230,7 +230,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
         ShowPrices(m_levelUpPrice, prices);
         m_levelUpNotification.Active = Upgrades.CanPay(prices);
         m_levels.Gained = 1;
-        m_nextLevelItem = m_item.As(m_item.TypeID, m_item.XPForLevel(m_item.Level + 1));
+        m_nextLevelItem = m_item.CopyWith(m_item.TypeID, m_item.XPForLevel(m_item.Level + 1));
     }
 
     private void PrepareEvolution(EvolutionRow evolution)
@@ -248,7 +248,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
         ShowPrices(m_evolvePrice, evolution.Prices);
         m_evolveNotification.Active = materials.TrueForAll(material => material.Found != null) && Upgrades.CanPay(evolution.Prices);
         if (BaseItemRow.GetRow<ItemRow>(evolution.TargetID) is { } target)
-            m_nextLevelItem = m_item.As(target.ID, m_item.XPForLevel((int)evolution.TargetLevel));
+            m_nextLevelItem = m_item.CopyWith(target.ID, m_item.XPForLevel((int)evolution.TargetLevel));
     }
 
     /// <summary>Shows the figures beside those of the next step, or of the perk that is looked at.</summary>
@@ -259,7 +259,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
         {
             next = null;
             if (PerkOverride is { } look)
-                next = m_item.As(m_item.TypeID, perks: look.Slot < m_item.Perks.Count ? m_item.Perks.Select((id, i) => i == look.Slot ? look.Perk : id) : m_item.Perks.Append(look.Perk));
+                next = m_item.CopyWith(m_item.TypeID, perks: look.Slot < m_item.Perks.Count ? m_item.Perks.Select((id, i) => i == look.Slot ? look.Perk : id) : m_item.Perks.Append(look.Perk));
         }
         m_figures.Prepare(m_item, next);
     }
@@ -312,7 +312,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
             MissingEvolutionRequirementsDialog.Create(missingItems, missingResources).Show();
             return;
         }
-        var old = m_item.As(m_item.TypeID);
+        var old = m_item.CopyWith(m_item.TypeID);
         inventory.Evolve(m_item, () => ItemEvolvedDialog.Create(old, m_item, [.. materials.Select(material => material.Found!)], evolution.Prices).Show());
     }
 

@@ -183,7 +183,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         return StaticData.CrewLevels.Where(row => row.IDText == name).Max(row => row.Level);
     }
 
-    public static int GetTrainingTime(CrewLevelRow row) => CrewTrainingCosts.Time(row, Account.Current.IsPremium());
+    public static int GetTrainingTime(CrewLevelRow row) => CrewTrainingCosts.TrainingSeconds(row, Account.Current.IsPremium());
 
     public static bool HasTalent(string talent) => CrewTalents.UniqueTalents?.Contains(talent) == true;
 

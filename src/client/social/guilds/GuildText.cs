@@ -31,15 +31,15 @@ public sealed class GuildText : Behaviour
 
     protected override void OnEnable()
     {
-        m_field.Limit = GuildRules.LongestOf(m_part);
+        m_field.Limit = GuildRules.MaxLength(m_part);
         // A long text runs on in the next line by itself.
         if (m_field.ManyLines)
             m_field.Filter = (_, _, typed) => typed == '\n' ? '\0' : typed;
-        m_error.SetArguments(GuildRules.ShortestOf(m_part), GuildRules.LongestOf(m_part));
+        m_error.SetArguments(GuildRules.MinLength(m_part), GuildRules.MaxLength(m_part));
         ShowLength();
     }
 
-    public void ShowLength() => m_length.Text = $"{Text.Length} / {GuildRules.LongestOf(m_part)}";
+    public void ShowLength() => m_length.Text = $"{Text.Length} / {GuildRules.MaxLength(m_part)}";
 
     /// <summary>Null while nobody knows.</summary>
     public void ShowVerdict(bool? isGood)

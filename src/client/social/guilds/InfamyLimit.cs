@@ -14,7 +14,7 @@ public sealed class InfamyLimit : Behaviour
     /// <summary>Null if what is typed is no limit that can be set.</summary>
     public uint? Value
     {
-        get => GuildRules.ReadInfamy(m_field.Text);
+        get => GuildRules.ParseMinInfamy(m_field.Text);
         set => m_field.Text = value is > 0 ? value.Value.ToString(CultureInfo.InvariantCulture) : "";
     }
 
@@ -23,8 +23,8 @@ public sealed class InfamyLimit : Behaviour
     protected override void OnEnable()
     {
         // As many digits as the largest value has.
-        m_field.Limit = GuildRules.MostInfamy.ToString(CultureInfo.InvariantCulture).Length;
-        m_error.SetArguments(GuildRules.LeastInfamy, GuildRules.MostInfamy);
+        m_field.Limit = GuildRules.MaxInfamy.ToString(CultureInfo.InvariantCulture).Length;
+        m_error.SetArguments(GuildRules.MinInfamy, GuildRules.MaxInfamy);
         Object.Active = GuildRules.HasInfamyLimit;
         ShowVerdict();
     }

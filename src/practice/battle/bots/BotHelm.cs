@@ -25,7 +25,7 @@ public sealed class BotHelm(Match match, Fighter me)
     public void Reset()
     {
         m_route.Clear();
-        m_steersman.Drop();
+        m_steersman.CancelAction();
         m_nextRoute = 0;
         if (me.Ship != null)
             m_heading = me.Ship.State.Orientation;

@@ -160,7 +160,7 @@ public sealed partial class Match
         // A shot at rest, such as a mine, touches only ships.
         var moves = from != to;
         var land = moves ? Cover.Hit(from, to) : null;
-        var water = !shot.Row.RunsOnWater && moves && MathF.Min(from.Y, to.Y) < MaxWaveHeight && Simulation.Waves is { } waves ? ShotHits.Water(waves, from, to, shot.Frame - 1) : null;
+        var water = !shot.Row.RunsOnWater && moves && MathF.Min(from.Y, to.Y) < MaxWaveHeight && Simulation.Waves is { } waves ? ShotHits.FindWaterHit(waves, from, to, shot.Frame - 1) : null;
         if (IsFighting)
         {
             var hitShare = float.MaxValue;
@@ -170,7 +170,7 @@ public sealed partial class Match
             {
                 // A wreck stops shots whose hits clients compute themselves; others, such as torpedoes, pass through it.
                 if (other.Team != shot.Owner.Team && (other.IsAfloat || !shot.IsAnnounced)
-                    && ShotHits.Ship(shot.Row, from, to, other.Ship!.StateAt(shot.Frame), other.Ship.HitBox, Simulation.Waves, time) is { } share && share < hitShare)
+                    && ShotHits.FindShipHit(shot.Row, from, to, other.Ship!.StateAt(shot.Frame), other.Ship.HitBox, Simulation.Waves, time) is { } share && share < hitShare)
                     (hitShare, hit) = (share, other);
             }
             if (hit != null && !(land < hitShare) && !(water < hitShare))
@@ -245,7 +245,7 @@ public sealed partial class Match
         var hasHit = false;
         foreach (var other in m_fighters.Where(other => other.Team != shot.Owner.Team && other.IsAfloat).ToArray())
         {
-            var distance = ShotHits.FromHull(at, other.Ship!.StateAt(shot.Frame), other.Ship.HitBox);
+            var distance = ShotHits.DistanceFromHull(at, other.Ship!.StateAt(shot.Frame), other.Ship.HitBox);
             if (distance > area.Radius)
                 continue;
             foreach (var effect in shot.Skill.Effects)

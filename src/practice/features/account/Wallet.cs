@@ -51,7 +51,7 @@ public sealed class Wallet : Feature
     /// <summary>Adds a reward, as far as the captain's store has room for it, and returns how much that was. The client asks before it claims into a full one.</summary>
     public int AddReward(ResourceType.Type type, int amount, bool allowOverflow = true)
     {
-        var taken = StoreLimit.Take(LimitOf(type), this[type], amount, allowOverflow);
+        var taken = StoreLimit.LimitReward(LimitOf(type), this[type], amount, allowOverflow);
         Add(type, taken);
         return taken;
     }

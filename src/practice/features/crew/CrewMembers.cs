@@ -54,7 +54,7 @@ public sealed class CrewMembers : Feature
         if (State.Training == null && LevelRowOf(id) is { } row && CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp) >= row.CaptainRequirement
             && Get<Wallet>().Pay(row.Currency, row.Price))
         {
-            (State.Training, State.TrainingEnds) = (id, UtcNow.AddSeconds(CrewTrainingCosts.Time(row, IsPremium)));
+            (State.Training, State.TrainingEnds) = (id, UtcNow.AddSeconds(CrewTrainingCosts.TrainingSeconds(row, IsPremium)));
             Report(QuestTrigger.Trigger.START_TRAINING_CREW_LEVEL, 1);
             Send(new CrewTraining { crew_member_id = id, finishes_at = Session.FrameAt(State.TrainingEnds) });
         }

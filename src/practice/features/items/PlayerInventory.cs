@@ -102,7 +102,7 @@ public sealed class PlayerInventory : Feature
     internal static List<uint> RemoveMisplacedPerks(StoredItem item)
     {
         var loose = item.Perks;
-        item.Perks = BaseItemRow.GetRow<ItemRow>(item.Type)?.PerksThatStay(loose) ?? [];
+        item.Perks = BaseItemRow.GetRow<ItemRow>(item.Type)?.SelectFittingPerks(loose) ?? [];
         foreach (var perk in item.Perks)
             loose.Remove(perk);
         return loose.FindAll(perk => BaseItemRow.GetRow<PerkItemRow>(perk) != null);
@@ -367,10 +367,10 @@ public sealed class PlayerInventory : Feature
 
     private void BuyGridRow()
     {
-        var bought = ((int)State.Slots - GridRows.FirstSlots) / GridRows.Length;
+        var bought = ((int)State.Slots - GridRows.FirstSlots) / GridRows.SlotsPerRow;
         if (Get<Wallet>().Pay(ResourceType.Type.HC, GridRows.Price(bought)))
         {
-            State.Slots += (uint)GridRows.Length;
+            State.Slots += (uint)GridRows.SlotsPerRow;
             Send(new BuyInventorySlotsResult { slots = State.Slots });
         }
         else

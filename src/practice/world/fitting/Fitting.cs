@@ -61,8 +61,8 @@ public sealed class Fitting
 
     /// <summary>Computes an attribute of the ship with all bonuses, up to a limit.</summary>
     public float Compute(Attribute attribute, float basis, float cap = float.MaxValue) =>
-        MathF.Min(ItemSystem.Raise(basis, attribute, Ship, null, m_aboard).FinalValue, cap);
+        MathF.Min(ItemSystem.AddBonuses(basis, attribute, Ship, null, m_aboard).FinalValue, cap);
 
     /// <summary>Computes an attribute of one of its items with all bonuses.</summary>
-    public float Compute(Attribute attribute, float basis, InventoryItem item) => ItemSystem.Raise(basis, attribute, item.ItemData, item, m_aboard).FinalValue;
+    public float Compute(Attribute attribute, float basis, InventoryItem item) => ItemSystem.AddBonuses(basis, attribute, item.ItemData, item, m_aboard).FinalValue;
 }

@@ -45,7 +45,7 @@ public partial class ItemRow : BaseItemRow
     };
 
     /// <summary>Of the given perks, those that this item can have: suitable ones, as long as there are free places.</summary>
-    public List<uint> PerksThatStay(IEnumerable<uint> perks)
+    public List<uint> SelectFittingPerks(IEnumerable<uint> perks)
     {
         var stay = new List<uint>();
         foreach (var id in perks)

@@ -46,7 +46,7 @@ public sealed partial class SkillRow : BaseRow
     public bool HasClip => ClipSize != null;
 
     /// <summary>Whether it heals over time. Then its value is the total of all steps.</summary>
-    public bool MendsOverTime => TickIntervalEffect is { } tick && EffectRow.Get(tick).ProcAction == EffectsProcAction.Action.HEAL;
+    public bool HealsOverTime => TickIntervalEffect is { } tick && EffectRow.Get(tick).ProcAction == EffectsProcAction.Action.HEAL;
 
     public static SkillRow Get(uint id) => s_rowMap[id];
 

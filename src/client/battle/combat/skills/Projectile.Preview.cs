@@ -52,7 +52,7 @@ public sealed partial class Projectile
         var (first, type, length) = (1f, CollisionType.NONE, Vector3.Distance(from, to));
         if (length > Nothing && Physics.Raycast(new Ray(from, to - from), length, TerrainMask) is { } rock)
             (first, type) = (rock.Distance / length, CollisionType.TERRAIN);
-        if (!shot.RunsOnWater && SubdivisionWater.Instance is { } water && ShotHits.Water(water.Field, from, to, frame - 1) is { } splash && splash <= first)
+        if (!shot.RunsOnWater && SubdivisionWater.Instance is { } water && ShotHits.FindWaterHit(water.Field, from, to, frame - 1) is { } splash && splash <= first)
             (first, type) = (splash, CollisionType.WATER);
         if (isArmed && InstanceController.Instance is { } instance)
         {
@@ -76,7 +76,7 @@ public sealed partial class Projectile
             return false;
         foreach (var player in instance.Players.Values)
         {
-            if (EnemyShip(shooter, player, false) is { } boat && ShotHits.FromHull(blast, boat.GetState(BattleClock.MakeFrame(frame).Time), boat.HitBox) <= reach)
+            if (EnemyShip(shooter, player, false) is { } boat && ShotHits.DistanceFromHull(blast, boat.GetState(BattleClock.MakeFrame(frame).Time), boat.HitBox) <= reach)
                 return true;
         }
         return false;

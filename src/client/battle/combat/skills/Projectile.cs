@@ -265,7 +265,7 @@ public sealed partial class Projectile : Behaviour
 
     private void TestWater(Vector3 from, Vector3 to, uint fromFrame)
     {
-        if (SubdivisionWater.Instance is not { } water || ShotHits.Water(water.Field, from, to, fromFrame) is not { } share)
+        if (SubdivisionWater.Instance is not { } water || ShotHits.FindWaterHit(water.Field, from, to, fromFrame) is not { } share)
             return;
         var point = Vector3.Lerp(from, to, share);
         Add(share, point, Vector3.UnitY, CollisionType.WATER);
@@ -295,7 +295,7 @@ public sealed partial class Projectile : Behaviour
 
     /// <summary>The share of a frame's way at which a shot meets a ship where she is then, or will be.</summary>
     private static float? Meets(ProjectileRow shot, Vector3 from, Vector3 to, Boat boat, uint frame) =>
-        ShotHits.Ship(shot, from, to, boat.GetState(BattleClock.MakeFrame(frame).Time), boat.HitBox, SubdivisionWater.Instance?.Field, Frame.FramesToSecondsWrapped(frame));
+        ShotHits.FindShipHit(shot, from, to, boat.GetState(BattleClock.MakeFrame(frame).Time), boat.HitBox, SubdivisionWater.Instance?.Field, Frame.FramesToSecondsWrapped(frame));
 
     /// <summary>Takes it out of the world; smoke and foam that are there may fade.</summary>
     public void Remove()

@@ -56,7 +56,7 @@ public sealed partial class SkillController
             foreach (var skill in OwnSkills.Where(s => s.LatestActivationIndex == message.user_data))
                 skill.SetCooldownFromBegin(message.activation_time);
         }
-        Shots.Number(message.user_data, message.activation_sequence);
+        Shots.SetSequence(message.user_data, message.activation_sequence);
     }
 
     private void OnProjectileCreate(ProjectileCreate message)

@@ -83,13 +83,13 @@ public sealed class AutoPilot
             mode = Mode.Disabled;
         CurrentMode = mode;
         if (mode != Mode.AutoPilot)
-            m_steersman.DropWall();
+            m_steersman.CancelWallAvoidance();
         if (mode == Mode.CoPilot)
             return;
         InstanceController.ActiveJoystick?.SetTargetDirection(0, 0, Vector3.Zero);
         m_boat.SetThrottle(0, false);
         m_boat.SetTurning(0, false);
-        m_steersman.Drop();
+        m_steersman.CancelAction();
         m_steersman.Path.Reset();
     }
 
@@ -104,7 +104,7 @@ public sealed class AutoPilot
     public void DisturbAutoPilot()
     {
         ApplyManualMode(true);
-        m_steersman.Drop();
+        m_steersman.CancelAction();
         m_lastDisturbance = Now;
     }
 
@@ -125,7 +125,7 @@ public sealed class AutoPilot
     {
         if (IsDisturbed)
         {
-            m_steersman.Drop();
+            m_steersman.CancelAction();
             return;
         }
         var now = Now;

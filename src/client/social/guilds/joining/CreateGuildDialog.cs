@@ -33,7 +33,7 @@ public sealed class CreateGuildDialog : Dialog
 
     protected override void OnCreate()
     {
-        m_tag.Field.Filter = (_, _, letter) => GuildRules.TagLetter(letter) ?? '\0';
+        m_tag.Field.Filter = (_, _, letter) => GuildRules.ToTagLetter(letter) ?? '\0';
         m_type.OnChanged.AddListener(UpdateCreate);
     }
 
@@ -98,7 +98,7 @@ public sealed class CreateGuildDialog : Dialog
 
     public void OnNameChanged()
     {
-        if (GuildRules.Clean(m_name.Text) is var clean && clean != m_name.Text)
+        if (GuildRules.RemoveForbidden(m_name.Text) is var clean && clean != m_name.Text)
             m_name.Text = clean;
         Edited(m_name, text => new CheckGuildNameAvailability { guild_name = text });
     }
