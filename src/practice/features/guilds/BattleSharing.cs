@@ -18,22 +18,22 @@ public sealed class BattleSharing : Feature
         }
         var me = Account.Get<ProfileState>();
         var side = battle.participants.Find(player => player.user_id == me.UserId)?.team ?? 0;
-        Get<Chats>().Post(guild.Address, me.UserId, me.Name, said => said.battle_share = new GroupMessage.BattleShareParams
+        Get<Chats>().Post(guild.Address, me.UserId, me.Name, post => post.battle_share = new GroupMessage.BattleShareParams
         {
             battle_tag = battle.tag,
             text = text,
             map_id = battle.map_id,
             timestamp = new DateTimeOffset(DateTime.FromFileTimeUtc(battle.timestamp)).ToUnixTimeSeconds(),
-            own_score = Score(battle, team => team == side),
-            enemy_score = Score(battle, team => team != side),
+            own_score = ScoreOf(battle, team => team == side),
+            enemy_score = ScoreOf(battle, team => team != side),
             result = battle.winning_team == 0 ? ArenaResult.Result.TIE : battle.winning_team == side ? ArenaResult.Result.VICTORY : ArenaResult.Result.LOSS,
             user_id = me.UserId,
         });
         Get<Chats>().ScheduleReplies(guild.Address, text);
     });
 
-    /// <summary>Returns the best score of the teams that are meant; in modes without a score, how many ships they sank.</summary>
-    private static int Score(BattleInfo battle, Func<uint, bool> isMeant) => battle.teams.Count > 0
-        ? (int)battle.teams.Where(team => isMeant(team.team)).Select(team => team.score).DefaultIfEmpty().Max()
-        : battle.participants.Count(player => player.died && !isMeant(player.team));
+    /// <summary>Returns the best score of the teams for which the condition holds; in modes without a score, how many ships of the others were sunk.</summary>
+    private static int ScoreOf(BattleInfo battle, Func<uint, bool> isIncluded) => battle.teams.Count > 0
+        ? (int)battle.teams.Where(team => isIncluded(team.team)).Select(team => team.score).DefaultIfEmpty().Max()
+        : battle.participants.Count(player => player.died && !isIncluded(player.team));
 }

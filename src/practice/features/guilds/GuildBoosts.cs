@@ -8,12 +8,16 @@ namespace Zorth.Practice;
 /// <summary>Manages the boosts that make battles count more for the guild's quests: bought ones, a free one each day, and gifts of other members.</summary>
 public sealed class GuildBoosts : Feature
 {
+    /// <summary>The factor by which the actions in a battle with a normal boost count.</summary>
     private const float NormalSpeed = 1.5f;
+
+    /// <summary>The factor by which the actions in a battle with a big boost count.</summary>
     private const float BigSpeed = 2;
 
     /// <summary>The chance that a member gives a boost on a day: about once in three weeks, so that a large guild gets one nearly every day.</summary>
     private const float GiftChance = 0.05f;
 
+    /// <summary>For how many days a member's gift can be claimed.</summary>
     private const int DaysToClaim = 3;
 
     private DateTimeOffset m_nextCheckAt;
@@ -38,20 +42,21 @@ public sealed class GuildBoosts : Feature
 
     private static bool IsBig(Boost type) => type is Boost.BIG_SINGLE or Boost.BIG_GUILD;
 
+    /// <summary>Makes the player's normal or big boost, whichever the type is, last for more battles.</summary>
     private void AddBattles(Boost type, uint battles)
     {
-        var kind = IsBig(type) ? Boost.BIG_SINGLE : Boost.NORMAL_SINGLE;
-        State.Boosts[kind] = State.Boosts.GetValueOrDefault(kind) + battles;
+        var boost = IsBig(type) ? Boost.BIG_SINGLE : Boost.NORMAL_SINGLE;
+        State.Boosts[boost] = State.Boosts.GetValueOrDefault(boost) + battles;
     }
 
     /// <summary>Uses up one battle of the player's best boost that is switched on, and returns the factor by which the battle's actions count; 1 without a boost.</summary>
     public float UseBoost()
     {
-        foreach (var (kind, bit, speed) in new[] { (Boost.BIG_SINGLE, 2u, BigSpeed), (Boost.NORMAL_SINGLE, 1u, NormalSpeed) })
+        foreach (var (boost, disabledFlag, speed) in new[] { (Boost.BIG_SINGLE, 2u, BigSpeed), (Boost.NORMAL_SINGLE, 1u, NormalSpeed) })
         {
-            if (State.Boosts.GetValueOrDefault(kind) == 0 || (State.DisabledBoosts & bit) != 0)
+            if (State.Boosts.GetValueOrDefault(boost) == 0 || (State.DisabledBoosts & disabledFlag) != 0)
                 continue;
-            State.Boosts[kind]--;
+            State.Boosts[boost]--;
             return speed;
         }
         return 1;
@@ -62,7 +67,7 @@ public sealed class GuildBoosts : Feature
     {
         (state.active_normal_boosts, state.active_big_boosts) = (State.Boosts.GetValueOrDefault(Boost.NORMAL_SINGLE), State.Boosts.GetValueOrDefault(Boost.BIG_SINGLE));
         (state.free_boost_frame, state.disabled_boost_flags) = (FreeBoostFrame, State.DisabledBoosts);
-        ReceiveGifts(false);
+        ReceiveGifts(isLive: false);
         state.claimable_boosts.AddRange(Gifts.Where(gift => State.Gifts.TryGetValue(gift.Key, out var isTaken) && !isTaken).Select(ToMessage));
     }
 
@@ -71,7 +76,10 @@ public sealed class GuildBoosts : Feature
     private static ClaimableQuestBoost ToMessage((ulong Key, WorldCaptain From, DateTimeOffset At, bool IsBig) gift) =>
         new() { type = gift.IsBig ? Boost.BIG_SINGLE : Boost.NORMAL_SINGLE, sender = gift.From.Id, sender_info = gift.From.ToMember() };
 
-    /// <summary>The boosts that members gave to the guild in the last days, since the player joined. They follow from chance and the members' battles, so they aren't stored.</summary>
+    /// <summary>
+    /// The boosts that members gave to the guild in the last days, since the player joined. They follow from chance and the members' battles, so they aren't
+    /// stored. The key has the giver's id in its upper half and the day in the lower one.
+    /// </summary>
     private IEnumerable<(ulong Key, WorldCaptain From, DateTimeOffset At, bool IsBig)> Gifts
     {
         get
@@ -82,18 +90,19 @@ public sealed class GuildBoosts : Feature
             var joined = since.GetValueOrDefault(Account.Get<ProfileState>().UserId);
             for (var day = today - DaysToClaim; day <= today; day++)
             {
-                foreach (var mate in guild.Members.Where(mate => mate.RandomValue("present", day) < GiftChance))
+                foreach (var member in guild.Members.Where(member => member.RandomValue("present", day) < GiftChance))
                 {
                     var from = GameDates.StartOfDay(day);
-                    from = new[] { from, joined, since.GetValueOrDefault(mate.Id) }.Max();
-                    foreach (var at in mate.BattlesBetween(from, GameDates.StartOfDay(day + 1)).Where(at => at <= UtcNow).Take(1))
-                        yield return ((ulong)mate.Id << 32 | (uint)day, mate, at, mate.RandomValue("storm", day) < 0.25f);
+                    from = new[] { from, joined, since.GetValueOrDefault(member.Id) }.Max();
+                    foreach (var at in member.BattlesBetween(from, GameDates.StartOfDay(day + 1)).Where(at => at <= UtcNow).Take(1))
+                        yield return ((ulong)member.Id << 32 | (uint)day, member, at, member.RandomValue("storm", day) < 0.25f);
                 }
             }
         }
     }
 
     /// <summary>Records new gifts, and names their givers in the guild's channel.</summary>
+    /// <param name="isLive">Whether to send them to the client now; if not, they reach it with the guild's state and the channel's history.</param>
     private void ReceiveGifts(bool isLive)
     {
         foreach (var gift in Gifts.Where(gift => !State.Gifts.ContainsKey(gift.Key)).ToArray())
@@ -103,13 +112,14 @@ public sealed class GuildBoosts : Feature
                 Send(new QuestBoostsAdded { claimable_boost = { ToMessage(gift) }, type = { ToMessage(gift).type } });
             Announce(gift.From.Id, gift.From.Name, gift.IsBig ? Boost.BIG_GUILD : Boost.NORMAL_GUILD, gift.At, isLive);
         }
-        foreach (var old in State.Gifts.Keys.Where(key => (int)(uint)key < GameDates.DayOf(UtcNow) - DaysToClaim).ToArray())
-            State.Gifts.Remove(old);
+        foreach (var oldKey in State.Gifts.Keys.Where(key => (int)(uint)key < GameDates.DayOf(UtcNow) - DaysToClaim).ToArray())
+            State.Gifts.Remove(oldKey);
     }
 
+    /// <summary>Posts in the guild's channel that somebody gave a boost to the guild.</summary>
     private void Announce(uint from, string name, Boost type, DateTimeOffset at, bool isLive)
     {
-        var message = Get<Chats>().AddToLog(PlayersGuild!.Address, from, name, said => said.res_share = new GroupMessage.ResShareParams { quest_boost = type }, at);
+        var message = Get<Chats>().AddToLog(PlayersGuild!.Address, from, name, post => post.res_share = new GroupMessage.ResShareParams { quest_boost = type }, at);
         if (isLive)
             Send(message);
     }
@@ -119,7 +129,7 @@ public sealed class GuildBoosts : Feature
         if (UtcNow < m_nextCheckAt || !Session.IsInHarbour || PlayersGuild == null)
             return;
         m_nextCheckAt = UtcNow.AddSeconds(20);
-        ReceiveGifts(true);
+        ReceiveGifts(isLive: true);
     }
 
     private void Buy(Boost type)
@@ -140,6 +150,7 @@ public sealed class GuildBoosts : Feature
         Announce(Account.Get<ProfileState>().UserId, Account.Get<ProfileState>().Name, type, UtcNow, true);
     }
 
+    /// <summary>Gives the player today's free boost, or one that another member gave.</summary>
     private void Claim(Boost type, bool isFree)
     {
         if (isFree && PlayersGuild != null && State.FreeBoostAt <= UtcNow && type == Boost.NORMAL_SINGLE)
@@ -149,7 +160,7 @@ public sealed class GuildBoosts : Feature
         }
         else if (!isFree && Gifts.Where(gift => gift.IsBig == IsBig(type) && State.Gifts.TryGetValue(gift.Key, out var isTaken) && !isTaken).Take(1).ToArray() is [var gift])
         {
-            Claim(gift.Key, type);
+            ClaimGift(gift.Key, type);
             Get<Wallet>().SendBalances();
         }
         else
@@ -158,9 +169,9 @@ public sealed class GuildBoosts : Feature
         }
     }
 
-    private void Claim(ulong gift, Boost type)
+    private void ClaimGift(ulong key, Boost type)
     {
-        State.Gifts[gift] = true;
+        State.Gifts[key] = true;
         var row = RowOf(type);
         AddBattles(type, row.Amount);
         if (row.ParentType is { } parent && RowOf(parent).GuildTokens is { } tokens)
@@ -171,6 +182,6 @@ public sealed class GuildBoosts : Feature
     public void ClaimAllGifts()
     {
         foreach (var gift in Gifts.Where(gift => !State.Gifts.GetValueOrDefault(gift.Key)).ToArray())
-            Claim(gift.Key, gift.IsBig ? Boost.BIG_SINGLE : Boost.NORMAL_SINGLE);
+            ClaimGift(gift.Key, gift.IsBig ? Boost.BIG_SINGLE : Boost.NORMAL_SINGLE);
     }
 }

@@ -11,16 +11,17 @@ public sealed class GuildMembers : Feature
     private const int ClosedFlags = (int)(Group.GroupFlags.GROUP_INVITEONLY | Group.GroupFlags.GROUP_BYREQUEST);
     private const int OfficerRoles = (int)(Roles.MEMBER_LEADER | Roles.MEMBER_OFFICER);
 
-    /// <summary>A guild of so many gets no newcomers by itself, so that places are left for those whom the player invites.</summary>
+    /// <summary>With so many members, nobody joins or asks to join uninvited, so that places are left for those whom the player invites.</summary>
     private const int MaxMembersForNewcomers = 24;
 
     private const int MaxJoinRequests = 8;
 
     private DateTimeOffset m_nextCheckAt;
+
     /// <summary>Whether the client has the guild already and must hear of each change; else it gets the whole guild later.</summary>
     private bool m_sendsChanges = true;
 
-    /// <summary>Whether somebody has joined or left since the guild was sent: its rank changes with them.</summary>
+    /// <summary>Whether somebody has joined or left since the guild was sent: it must be sent again, since its rank changes with its members.</summary>
     private bool m_haveMembersChanged;
 
     private Guild? PlayersGuild => World.Guilds.PlayersGuild;
@@ -67,6 +68,7 @@ public sealed class GuildMembers : Feature
     private static bool IsMember(Guild guild, uint user) => guild.Members.Any(member => member.Id == user);
 
     /// <summary>Writes an event into the guild's channel and sends it to the player.</summary>
+    /// <param name="at">When it happened; null for now.</param>
     private void Announce(uint sender, Action<GroupMessage> fill, DateTimeOffset? at = null)
     {
         var message = Get<Chats>().AddToLog(PlayersGuild!.Address, sender, sender == PlayerId ? Account.Get<ProfileState>().Name : World.Find(sender)?.Name ?? "", fill, at);
@@ -74,6 +76,7 @@ public sealed class GuildMembers : Feature
             Send(message);
     }
 
+    /// <summary>Invites a captain, or accepts one who has asked to join. Returns false if that isn't possible or allowed.</summary>
     private bool Invite(uint user)
     {
         if (PlayersGuild is not { } guild || World.Find(user) is not { } captain || IsMember(guild, user) || State.Invited.ContainsKey(user) || guild.MemberCount >= guild.Capacity)
@@ -105,12 +108,14 @@ public sealed class GuildMembers : Feature
         m_haveMembersChanged = m_sendsChanges;
     }
 
+    /// <summary>Announces that a captain's invitation was cancelled or join request denied. Always returns true: the message was carried out.</summary>
     private bool Deny(uint user)
     {
         Announce(PlayerId, message => message.deny = new GroupMessage.DenyParams { joiner = user, denied_group = PlayersGuild!.Address, denied_name = World.Find(user)?.Name });
         return true;
     }
 
+    /// <summary>Removes a member from the guild. Returns false if the player may not do that.</summary>
     private bool Kick(uint user)
     {
         if (PlayersGuild is not { } guild || !IsOfficer || !IsMember(guild, user) || !IsLeader && (guild.RoleOf(user) & OfficerRoles) != 0)
@@ -121,55 +126,57 @@ public sealed class GuildMembers : Feature
         return true;
     }
 
+    /// <summary>Makes a member the leader, an officer, or neither with 0. Returns false if the player may not do that.</summary>
     private bool SetRole(uint user, int role)
     {
         if (PlayersGuild is not { } guild || !IsLeader || !IsMember(guild, user) || role is not (0 or (int)Roles.MEMBER_LEADER or (int)Roles.MEMBER_OFFICER))
             return false;
         World.Guilds.SetRole(user, (Roles)role);
-        // There is one leader.
+        // There is only one leader: the player steps back.
         if (role == (int)Roles.MEMBER_LEADER)
             World.Guilds.SetRole(PlayerId, Roles.MEMBER_OFFICER);
         Announce(PlayerId, message => message.flags = new GroupMessage.MemberFlagsParams { user = user, flags = role, user_name = World.Find(user)!.Name });
         return true;
     }
 
+    /// <summary>Changes the given ones of the guild's properties. Returns false if they aren't valid.</summary>
     private bool ChangeProperties(Group.Properties? change)
     {
         if (change == null || !GuildRules.AreValid(change))
             return false;
-        var all = PlayersGuild!.Properties;
-        var news = new Group.Properties();
+        var properties = PlayersGuild!.Properties;
+        var changed = new Group.Properties();
         if (change.descriptionSpecified)
-            all.description = news.description = change.description;
+            properties.description = changed.description = change.description;
         if (change.flagsSpecified)
-            all.flags = news.flags = change.flags;
+            properties.flags = changed.flags = change.flags;
         if (change.minimum_infamySpecified)
-            all.minimum_infamy = news.minimum_infamy = change.minimum_infamy;
-        World.Guilds.SetProperties(PlayersGuild!.Id, all);
-        Announce(PlayerId, message => message.props = news);
+            properties.minimum_infamy = changed.minimum_infamy = change.minimum_infamy;
+        World.Guilds.SetProperties(PlayersGuild!.Id, properties);
+        Announce(PlayerId, message => message.props = changed);
         return true;
     }
 
-    /// <summary>Adds the open invitations and join requests to the guild's description.</summary>
+    /// <summary>Adds the open invitations and join requests to the message about the guild.</summary>
     public void AddInvitesAndRequests(GroupInfo info)
     {
         foreach (var (id, request) in State.Invited)
         {
-            var card = World.Find(id)!.ToMember();
-            (card.timestamp, card.invite_sender, card.invite_sender_name) = (request.Sent.ToUnixTimeSeconds(), PlayerId, Account.Get<ProfileState>().Name);
-            info.invites.Add(card);
+            var member = World.Find(id)!.ToMember();
+            (member.timestamp, member.invite_sender, member.invite_sender_name) = (request.Sent.ToUnixTimeSeconds(), PlayerId, Account.Get<ProfileState>().Name);
+            info.invites.Add(member);
         }
         foreach (var (id, at) in State.JoinRequests)
         {
-            var card = World.Find(id)!.ToMember();
-            card.timestamp = at.ToUnixTimeSeconds();
-            info.join_requests.Add(card);
+            var member = World.Find(id)!.ToMember();
+            member.timestamp = at.ToUnixTimeSeconds();
+            info.join_requests.Add(member);
         }
         (info.total_invites, info.total_join_requests) = ((uint)info.invites.Count, (uint)info.join_requests.Count);
     }
 
-    /// <summary>Answers the invitations that are due, and lets the captains come who would have joined since the last call.</summary>
-    /// <param name="isLive">The client has the guild and hears of each change; else it gets the whole guild later.</param>
+    /// <summary>Answers the invitations that are due, and lets captains join or ask to join, as many as would have come since the last call.</summary>
+    /// <param name="isLive">Whether the client has the guild and must hear of each change; if not, it gets the whole guild later.</param>
     public void CatchUp(bool isLive)
     {
         if (PlayersGuild == null)
@@ -189,10 +196,10 @@ public sealed class GuildMembers : Feature
     /// <summary>How long a guild waits for its next newcomer: under a minute with few members, up to a day with many.</summary>
     private static TimeSpan TimeToNextNewcomer(int members) => TimeSpan.FromSeconds(Math.Min(25 * Math.Pow(2.2, members - 1), 86400));
 
-    /// <summary>Lets a captain accept or decline an invitation: most accept who have no guild, and few who have one.</summary>
+    /// <summary>Lets a captain accept or decline an invitation: most of those without a guild accept, and few of the others.</summary>
     private void AnswerInvite(Guild guild, WorldCaptain captain, GuildRequest request)
     {
-        // Letters are read by those who are there, and after half a day by everybody.
+        // Captains who are offline answer when they are back, or after half a day.
         if (!captain.IsOnline && request.Answered.AddHours(12) > UtcNow)
             return;
         State.Invited.Remove(captain.Id);
@@ -211,19 +218,19 @@ public sealed class GuildMembers : Feature
     private static GroupMessage.JoinParams MakeJoin(Guild guild, WorldCaptain captain, bool isRequest) =>
         new() { joiner = captain.Id, Group = guild.Address, group_properties = guild.Properties, is_request = isRequest, member_info = captain.ToMember() };
 
-    /// <summary>Lets a captain without a guild, of about the members' strength, join or ask to join, as the guild's properties say.</summary>
+    /// <summary>Lets a captain without a guild, with about the members' average infamy, join or ask to join, as the guild's properties say.</summary>
     private void AddNewcomer(Guild guild, DateTimeOffset at)
     {
         if (guild.MemberCount >= MaxMembersForNewcomers || (guild.Properties.flags & (int)Group.GroupFlags.GROUP_INVITEONLY) != 0)
             return;
-        var strength = (Account.Get<ProfileState>().Infamy ?? 0) + guild.Rating;
-        var seekers = World.Captains
+        var totalInfamy = (Account.Get<ProfileState>().Infamy ?? 0) + guild.Rating;
+        var candidates = World.Captains
             .Where(captain => captain.Guild == null && captain.Infamy >= guild.Properties.minimum_infamy && !State.JoinRequests.ContainsKey(captain.Id) && !State.Invited.ContainsKey(captain.Id)
                 && !State.Kicked.Contains(captain.Id))
-            .OrderBy(captain => captain.IsOnline ? 0 : 1).ThenBy(captain => Math.Abs((long)captain.Infamy - strength / guild.MemberCount)).Take(12).ToList();
-        if (seekers.Count == 0)
+            .OrderBy(captain => captain.IsOnline ? 0 : 1).ThenBy(captain => Math.Abs((long)captain.Infamy - totalInfamy / guild.MemberCount)).Take(12).ToList();
+        if (candidates.Count == 0)
             return;
-        var captain = seekers[World.RandomFor("knock", at.ToUnixTimeSeconds()).Next(seekers.Count)];
+        var captain = candidates[World.RandomFor("knock", at.ToUnixTimeSeconds()).Next(candidates.Count)];
         if ((guild.Properties.flags & (int)Group.GroupFlags.GROUP_BYREQUEST) == 0)
         {
             AddMember(guild, captain, at);

@@ -8,7 +8,7 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.Friends)]
 public sealed class GuildQuests : Feature
 {
-    /// <summary>The lowest number of a guild quest. Every quest of every week has its own, far above those of the player's own quests.</summary>
+    /// <summary>The lowest id of a guild quest. The quests of each week have ids of their own, far above those of the player's own quests.</summary>
     private const uint FirstId = 1_000_000_000;
     private const uint IdsPerWeek = 1000;
 
@@ -20,9 +20,14 @@ public sealed class GuildQuests : Feature
 
     private static readonly TimeSpan s_checkInterval = TimeSpan.FromSeconds(15);
 
-    private readonly Dictionary<uint, (uint Done, uint Members, bool IsDone)> m_sentQuests = [];
-    private (int Week, GuildWeek Of, DateTimeOffset At)? m_thisWeek, m_lastWeek;
+    /// <summary>What the client knows of this week's quests, by their numbers in the table.</summary>
+    private readonly Dictionary<uint, (uint Done, uint Contributors, bool IsDone)> m_sentQuests = [];
+
+    /// <summary>The guild's progress in both weeks as it was computed last, and when that was.</summary>
+    private (int Week, GuildWeek Progress, DateTimeOffset ComputedAt)? m_thisWeek, m_lastWeek;
     private DateTimeOffset m_nextCheckAt;
+
+    /// <summary>The day on which the boards were sent last, and how many were open.</summary>
     private int m_sentDay, m_sentBoards;
 
     /// <summary>The factor by which the last battle's actions count, and whether another member of the guild was in the player's fleet.</summary>
@@ -46,76 +51,76 @@ public sealed class GuildQuests : Feature
         On<SelectQuest>(message => SelectQuests(message.quest_id));
         On<ClaimQuestReward>(message => Claim(message.quest_id));
         On<ClaimQuestBoardReward>(message => ClaimBoard((int)Math.Min(message.epoch, int.MaxValue), (int)message.level));
-        On<GetQuestContributors>(message =>
+        On<GetQuestContributors>(request =>
         {
-            var answer = new QuestContributors { quest_id = message.quest_id };
-            if (Find(message.quest_id) is var (_, _, task))
-                answer.contribs.AddRange(RankContributors(task));
+            var answer = new QuestContributors { quest_id = request.quest_id };
+            if (Find(request.quest_id) is var (_, _, quest))
+                answer.contribs.AddRange(RankContributors(quest));
+            Send(answer);
+        });
+        On<GetBoardContributors>(request =>
+        {
+            var answer = new BoardContributors { epoch = request.epoch, level = request.level };
+            if (request.epoch <= int.MaxValue && GuildWeekOf((int)request.epoch)?.OpenedBoards.ElementAtOrDefault((int)request.level - 1) is { } board)
+                answer.contributors.AddRange(RankContributors(board));
             Send(answer);
         });
         // For developers.
         On<DebugForceQuestBoardRefresh>(_ => RedrawBoards());
         On<DebugAddQuestProgress>(message => AddProgress(message.quest, message.amount));
         On<DebugCompleteQuest>(message => AddProgress(message.quest_id, uint.MaxValue));
-        On<GetBoardContributors>(message =>
-        {
-            var answer = new BoardContributors { epoch = message.epoch, level = message.level };
-            if (message.epoch <= int.MaxValue && GuildWeekOf((int)message.epoch)?.OpenedBoards.ElementAtOrDefault((int)message.level - 1) is { } board)
-                answer.contributors.AddRange(RankContributors(board));
-            Send(answer);
-        });
     }
 
-    /// <summary>Returns the player's own part in a week, which begins with the first call; null if the player wasn't in the present guild then.</summary>
+    /// <summary>Returns what the player did for the present guild in a week, and creates it if it's new; null if the player wasn't in the guild then.</summary>
     public GuildQuestsWeek? GetOrCreatePlayerWeek(int week)
     {
         if (PlayersGuild is not { } guild || week > ThisWeek || JoinedAt >= GameDates.StartOfWeek(week + 1))
             return null;
-        if (State.Weeks.TryGetValue(week, out var known) && known.Guild == guild.Id)
-            return known;
+        if (State.Weeks.TryGetValue(week, out var stored) && stored.Guild == guild.Id)
+            return stored;
         if (week < ThisWeek - 1)
             return null;
-        var work = State.Weeks[week] = State.LeftGuilds.Remove(guild.Id, out var left) && left.Week == week ? left : new GuildQuestsWeek { Guild = guild.Id };
+        var playerWeek = State.Weeks[week] = State.LeftGuilds.Remove(guild.Id, out var left) && left.Week == week ? left : new GuildQuestsWeek { Guild = guild.Id };
         State.Selected.Clear();
         if (JoinedAt <= GameDates.StartOfWeek(week))
-            return work;
-        // What was done before the player joined is paid to those who did it.
-        var before = new GuildWeek(World, guild, JoinedAt, PlayerId, work.Progress, work.SharedBoosts, work.Redraws);
-        for (var i = 0; i < before.OpenedBoards.Count; i++)
+            return playerWeek;
+        // Quests that were done before the player joined count as paid: the player gets nothing for them.
+        var progress = new GuildWeek(World, guild, JoinedAt, PlayerId, playerWeek.Progress, playerWeek.SharedBoosts, playerWeek.Redraws);
+        for (var i = 0; i < progress.OpenedBoards.Count; i++)
         {
-            var done = before.OpenedBoards[i].Where(task => task.IsDone).Select(task => task.Quest.ID).ToList();
-            work.Paid.UnionWith(done);
-            work.Announced.UnionWith(done);
-            if (done.Count == before.OpenedBoards[i].Count)
-                work.PaidBoards.Add(i + 1);
+            var doneQuests = progress.OpenedBoards[i].Where(quest => quest.IsDone).Select(quest => quest.Quest.ID).ToList();
+            playerWeek.Paid.UnionWith(doneQuests);
+            playerWeek.Announced.UnionWith(doneQuests);
+            if (doneQuests.Count == progress.OpenedBoards[i].Count)
+                playerWeek.PaidBoards.Add(i + 1);
         }
-        return work;
+        return playerWeek;
     }
 
-    /// <summary>Returns what the whole guild has done in a week; null if the player wasn't in it then.</summary>
+    /// <summary>Returns the whole guild's progress in a week, computed some seconds ago at most; null if the player wasn't in it then.</summary>
     public GuildWeek? GuildWeekOf(int week)
     {
-        if (GetOrCreatePlayerWeek(week) is not { } work)
+        if (GetOrCreatePlayerWeek(week) is not { } playerWeek)
             return null;
-        GuildWeek Make(DateTimeOffset time) => new(World, PlayersGuild!, time, PlayerId, work.Progress, work.SharedBoosts, work.Redraws);
+        GuildWeek Compute(DateTimeOffset time) => new(World, PlayersGuild!, time, PlayerId, playerWeek.Progress, playerWeek.SharedBoosts, playerWeek.Redraws);
         if (week < ThisWeek)
-            return (m_lastWeek is { } last && last.Week == week ? last : m_lastWeek = (week, Make(GameDates.StartOfWeek(week + 1).AddTicks(-1)), UtcNow)).Value.Of;
-        if (m_thisWeek is not { } state || state.Week != week || state.At + s_checkInterval / 2 < UtcNow)
-            m_thisWeek = state = (week, Make(UtcNow), UtcNow);
-        return state.Of;
+            return (m_lastWeek is { } last && last.Week == week ? last : m_lastWeek = (week, Compute(GameDates.StartOfWeek(week + 1).AddTicks(-1)), UtcNow)).Value.Progress;
+        if (m_thisWeek is not { } current || current.Week != week || current.ComputedAt + s_checkInterval / 2 < UtcNow)
+            m_thisWeek = current = (week, Compute(UtcNow), UtcNow);
+        return current.Progress;
     }
 
     /// <summary>Pays the rewards of a week that the player hasn't claimed.</summary>
     private void PayUnclaimed(int week)
     {
-        if (GetOrCreatePlayerWeek(week) is not { } work)
+        if (GetOrCreatePlayerWeek(week) is not { } playerWeek)
             return;
         var boards = GuildWeekOf(week)!.OpenedBoards;
         for (var i = 0; i < boards.Count; i++)
         {
-            foreach (var task in boards[i].Where(task => task.IsDone && work.Paid.Add(task.Quest.ID)))
-                PayReward(task, isClaimed: false);
-            if (boards[i].All(task => task.IsDone) && work.PaidBoards.Add(i + 1))
+            foreach (var quest in boards[i].Where(quest => quest.IsDone && playerWeek.Paid.Add(quest.Quest.ID)))
+                PayReward(quest, isClaimed: false);
+            if (boards[i].All(quest => quest.IsDone) && playerWeek.PaidBoards.Add(i + 1))
                 Get<Wallet>().Add(ResourceType.Type.HC, (int)s_boardPearls[i]);
         }
         Get<GuildRivalry>().PayPrize(week);
@@ -145,28 +150,29 @@ public sealed class GuildQuests : Feature
         Get<Wallet>().SendBalances();
         foreach (var (guild, _) in State.LeftGuilds.Where(left => left.Value.Week != ThisWeek).ToArray())
             State.LeftGuilds.Remove(guild);
-        var work = GetOrCreatePlayerWeek(ThisWeek)!;
-        (work.Week, State.LeftGuilds[work.Guild]) = (ThisWeek, work);
+        var playerWeek = GetOrCreatePlayerWeek(ThisWeek)!;
+        (playerWeek.Week, State.LeftGuilds[playerWeek.Guild]) = (ThisWeek, playerWeek);
         State.Weeks.Clear();
     }
 
     /// <summary>Draws this week's quests anew and clears their progress, for developers.</summary>
     private void RedrawBoards()
     {
-        if (GetOrCreatePlayerWeek(ThisWeek) is not { } work)
+        if (GetOrCreatePlayerWeek(ThisWeek) is not { } playerWeek)
             return;
-        State.Weeks[ThisWeek] = new GuildQuestsWeek { Guild = work.Guild, SharedBoosts = work.SharedBoosts, Redraws = work.Redraws + 1 };
+        State.Weeks[ThisWeek] = new GuildQuestsWeek { Guild = playerWeek.Guild, SharedBoosts = playerWeek.SharedBoosts, Redraws = playerWeek.Redraws + 1 };
         State.Selected.Clear();
         Invalidate();
         SendState();
     }
 
+    /// <summary>Adds to the player's progress on one of this week's quests, for developers.</summary>
     private void AddProgress(uint id, uint amount)
     {
-        if (Find(id) is not var (week, _, task) || week != ThisWeek || task.IsDone)
+        if (Find(id) is not var (week, _, quest) || week != ThisWeek || quest.IsDone)
             return;
-        var done = GetOrCreatePlayerWeek(week)!.Progress;
-        done[task.Quest.ID] = done.GetValueOrDefault(task.Quest.ID) + Math.Min(amount, task.Target);
+        var progress = GetOrCreatePlayerWeek(week)!.Progress;
+        progress[quest.Quest.ID] = progress.GetValueOrDefault(quest.Quest.ID) + Math.Min(amount, quest.Target);
         Invalidate();
         SendChanges();
     }
@@ -174,67 +180,70 @@ public sealed class GuildQuests : Feature
     /// <summary>Drops the computed weeks, so that they are computed anew when they are needed.</summary>
     public void Invalidate() => m_thisWeek = m_lastWeek = null;
 
-    private static uint IdOf(int week, GuildBoardQuest task) => FirstId + (uint)week * IdsPerWeek + task.Quest.ID;
+    private static uint IdOf(int week, GuildBoardQuest quest) => FirstId + (uint)week * IdsPerWeek + quest.Quest.ID;
 
-    private (int Week, int Board, GuildBoardQuest Task)? Find(uint id)
+    /// <summary>Finds a quest by the id that the client knows it by, with its week and its board's level; null if there is none.</summary>
+    private (int Week, int Level, GuildBoardQuest Quest)? Find(uint id)
     {
-        if (id < FirstId || GuildWeekOf((int)((id - FirstId) / IdsPerWeek)) is not { } state)
+        if (id < FirstId || GuildWeekOf((int)((id - FirstId) / IdsPerWeek)) is not { } guildWeek)
             return null;
         var week = (int)((id - FirstId) / IdsPerWeek);
-        for (var i = 0; i < state.OpenedBoards.Count; i++)
+        for (var i = 0; i < guildWeek.OpenedBoards.Count; i++)
         {
-            if (state.OpenedBoards[i].FirstOrDefault(task => IdOf(week, task) == id) is { } task)
-                return (week, i + 1, task);
+            if (guildWeek.OpenedBoards[i].FirstOrDefault(quest => IdOf(week, quest) == id) is { } quest)
+                return (week, i + 1, quest);
         }
         return null;
     }
 
     private MemberInfo MemberInfoOf(uint member) => member == PlayerId ? Get<Guilds>().MakeMemberInfo(PlayersGuild!) : World.Find(member)?.ToMember() ?? new MemberInfo { id = member, name = "" };
 
-    private IEnumerable<QuestContribution> RankContributors(GuildBoardQuest task) =>
-        task.Contributions.Where(entry => entry.Value > 0).OrderByDescending(entry => entry.Value).ThenBy(entry => entry.Key).Select((entry, rank) =>
+    /// <summary>Lists the members who did something for a quest, the best one first, with their extra tokens.</summary>
+    private IEnumerable<QuestContribution> RankContributors(GuildBoardQuest quest) =>
+        quest.Contributions.Where(entry => entry.Value > 0).OrderByDescending(entry => entry.Value).ThenBy(entry => entry.Key).Select((entry, rank) =>
     {
-        var line = new QuestContribution { user_id = entry.Key, progress = entry.Value, rank = (uint)rank, member_info = MemberInfoOf(entry.Key), trophies = task.TrophiesOf(entry.Key) };
+        var contribution = new QuestContribution { user_id = entry.Key, progress = entry.Value, rank = (uint)rank, member_info = MemberInfoOf(entry.Key), trophies = quest.TrophiesOf(entry.Key) };
         if (rank < s_bonusTokens.Length)
-            line.bonus_resources.Add(new Resource { type = ResourceType.Type.SC_GUILD, amount = s_bonusTokens[rank] });
-        return line;
+            contribution.bonus_resources.Add(new Resource { type = ResourceType.Type.SC_GUILD, amount = s_bonusTokens[rank] });
+        return contribution;
     });
 
-    private IEnumerable<BoardContribution> RankContributors(IReadOnlyList<GuildBoardQuest> board) => board.SelectMany(task => task.Contributions.Keys).Distinct()
-        .Select(member => (Member: member, Cups: (uint)board.Sum(task => task.TrophiesOf(member))))
-            .Where(entry => entry.Cups > 0).OrderByDescending(entry => entry.Cups).ThenByDescending(entry => entry.Member)
-        .Select((entry, rank) => new BoardContribution { user_id = entry.Member, trophies = entry.Cups, rank = (uint)rank, member_info = MemberInfoOf(entry.Member) });
+    /// <summary>Lists the members who have won trophies with a board's quests, the best one first.</summary>
+    private IEnumerable<BoardContribution> RankContributors(IReadOnlyList<GuildBoardQuest> board) => board.SelectMany(quest => quest.Contributions.Keys).Distinct()
+        .Select(member => (Member: member, Trophies: (uint)board.Sum(quest => quest.TrophiesOf(member))))
+            .Where(entry => entry.Trophies > 0).OrderByDescending(entry => entry.Trophies).ThenByDescending(entry => entry.Member)
+        .Select((entry, rank) => new BoardContribution { user_id = entry.Member, trophies = entry.Trophies, rank = (uint)rank, member_info = MemberInfoOf(entry.Member) });
 
-    private static uint MembersIn(GuildBoardQuest task) => (uint)task.Contributions.Count(entry => entry.Value > 0);
+    private static uint CountContributors(GuildBoardQuest quest) => (uint)quest.Contributions.Count(entry => entry.Value > 0);
 
-    private Quest ToMessage(int week, GuildQuestsWeek work, GuildBoardQuest task)
+    private Quest ToMessage(int week, GuildQuestsWeek playerWeek, GuildBoardQuest quest)
     {
-        var quest = new Quest
+        var message = new Quest
         {
-            quest_id = IdOf(week, task),
-            quest_type_id = task.Quest.ID,
+            quest_id = IdOf(week, quest),
+            quest_type_id = quest.Quest.ID,
             category = QuestCategory.Category.GUILD_QUEST,
-            state = work.Paid.Contains(task.Quest.ID) ? Quest.State.CLAIMED : task.IsDone
-                ? Quest.State.COMPLETE : week < ThisWeek ? Quest.State.EXPIRED : task.Progress > 0 ? Quest.State.IN_PROGRESS : Quest.State.NEW,
-            selected = week == ThisWeek && !task.IsDone && State.Selected.Contains(task.Quest.ID),
-            contributors = MembersIn(task),
-            progress = { (uint)task.Progress },
+            state = playerWeek.Paid.Contains(quest.Quest.ID) ? Quest.State.CLAIMED : quest.IsDone
+                ? Quest.State.COMPLETE : week < ThisWeek ? Quest.State.EXPIRED : quest.Progress > 0 ? Quest.State.IN_PROGRESS : Quest.State.NEW,
+            selected = week == ThisWeek && !quest.IsDone && State.Selected.Contains(quest.Quest.ID),
+            contributors = CountContributors(quest),
+            progress = { (uint)quest.Progress },
         };
-        quest.reward.AddRange(QuestCatalogue.RewardsOf(task.Quest, 1));
-        return quest;
+        message.reward.AddRange(QuestCatalogue.RewardsOf(quest.Quest, 1));
+        return message;
     }
 
     private GuildQuestBoard ToMessage(int week, int level)
     {
-        var (work, tasks) = (GetOrCreatePlayerWeek(week)!, GuildWeekOf(week)!.OpenedBoards[level - 1]);
+        var (playerWeek, quests) = (GetOrCreatePlayerWeek(week)!, GuildWeekOf(week)!.OpenedBoards[level - 1]);
         var board = new GuildQuestBoard
         {
             epoch = (ulong)week,
             level = (uint)level,
             reward = { new Reward { resource = new Resource { type = ResourceType.Type.HC, amount = s_boardPearls[level - 1] } } }
         };
-        board.quests.AddRange(tasks.Select(task => ToMessage(week, work, task)));
-        board.top_trophies.AddRange(RankContributors(tasks).Take(10));
+        board.quests.AddRange(quests.Select(quest => ToMessage(week, playerWeek, quest)));
+        board.top_trophies.AddRange(RankContributors(quests).Take(10));
         return board;
     }
 
@@ -245,19 +254,20 @@ public sealed class GuildQuests : Feature
         {
             for (var week = ThisWeek - 1; week <= ThisWeek; week++)
             {
-                if (GetOrCreatePlayerWeek(week) is not { } work || GuildWeekOf(week) is not { } state)
+                if (GetOrCreatePlayerWeek(week) is not { } playerWeek || GuildWeekOf(week) is not { } guildWeek)
                     continue;
-                for (var level = 1; level <= state.OpenedBoards.Count; level++)
+                for (var level = 1; level <= guildWeek.OpenedBoards.Count; level++)
                 {
-                    var (w, tasks) = (week, state.OpenedBoards[level - 1]);
-                    if (!work.PaidBoards.Contains(level) && (w == ThisWeek || tasks.Any(task => task.IsDone && !work.Paid.Contains(task.Quest.ID)) || tasks.All(task => task.IsDone)))
-                        yield return ToMessage(w, level);
+                    var quests = guildWeek.OpenedBoards[level - 1];
+                    var isQuestUnpaid = quests.Any(quest => quest.IsDone && !playerWeek.Paid.Contains(quest.Quest.ID));
+                    if (!playerWeek.PaidBoards.Contains(level) && (week == ThisWeek || isQuestUnpaid || quests.All(quest => quest.IsDone)))
+                        yield return ToMessage(week, level);
                 }
             }
         }
     }
 
-    /// <summary>Sends all boards and boosts.</summary>
+    /// <summary>Sends all boards and boosts, if the player is in a guild.</summary>
     public void SendState()
     {
         if (PlayersGuild == null)
@@ -273,10 +283,10 @@ public sealed class GuildQuests : Feature
     private void RememberSent()
     {
         m_sentQuests.Clear();
-        var state = GuildWeekOf(ThisWeek)!;
-        (m_sentDay, m_sentBoards) = (GameDates.DayOf(UtcNow), state.OpenedBoards.Count);
-        foreach (var task in state.OpenedBoards.SelectMany(board => board))
-            m_sentQuests[task.Quest.ID] = ((uint)task.Progress, MembersIn(task), task.IsDone);
+        var guildWeek = GuildWeekOf(ThisWeek)!;
+        (m_sentDay, m_sentBoards) = (GameDates.DayOf(UtcNow), guildWeek.OpenedBoards.Count);
+        foreach (var quest in guildWeek.OpenedBoards.SelectMany(board => board))
+            m_sentQuests[quest.Quest.ID] = ((uint)quest.Progress, CountContributors(quest), quest.IsDone);
     }
 
     protected internal override void EnterHub()
@@ -286,8 +296,8 @@ public sealed class GuildQuests : Feature
             return;
         CloseOldWeeks();
         SendState();
-        AnnounceCompleted(ThisWeek - 1, false);
-        AnnounceCompleted(ThisWeek, false);
+        AnnounceCompleted(ThisWeek - 1, isLive: false);
+        AnnounceCompleted(ThisWeek, isLive: false);
     }
 
     protected internal override void Step()
@@ -303,7 +313,7 @@ public sealed class GuildQuests : Feature
         if (PlayersGuild == null)
             return;
         CloseOldWeeks();
-        // The week's board, and presents that nobody can take any more.
+        // The boards change with the week, and with each day some gifts can't be claimed any more.
         if (m_sentDay != GameDates.DayOf(UtcNow))
             SendState();
     }
@@ -311,99 +321,102 @@ public sealed class GuildQuests : Feature
     /// <summary>Sends what the members have done since the last time: progress, finished quests and new boards.</summary>
     private void SendChanges()
     {
-        var state = GuildWeekOf(ThisWeek)!;
-        for (var i = 0; i < state.OpenedBoards.Count; i++)
+        var guildWeek = GuildWeekOf(ThisWeek)!;
+        for (var i = 0; i < guildWeek.OpenedBoards.Count; i++)
         {
-            foreach (var task in state.OpenedBoards[i])
+            foreach (var quest in guildWeek.OpenedBoards[i])
             {
-                if (!m_sentQuests.TryGetValue(task.Quest.ID, out var before) || before.IsDone)
+                if (!m_sentQuests.TryGetValue(quest.Quest.ID, out var before) || before.IsDone)
                     continue;
-                var now = (Done: (uint)task.Progress, Members: MembersIn(task), task.IsDone);
+                var now = (Done: (uint)quest.Progress, Contributors: CountContributors(quest), quest.IsDone);
                 if (now.IsDone)
                 {
-                    var done = new QuestComplete { quest_id = IdOf(ThisWeek, task), contributors = now.Members };
-                    done.board_top_trophies.AddRange(RankContributors(state.OpenedBoards[i]).Take(10));
+                    var done = new QuestComplete { quest_id = IdOf(ThisWeek, quest), contributors = now.Contributors };
+                    done.board_top_trophies.AddRange(RankContributors(guildWeek.OpenedBoards[i]).Take(10));
                     Send(done);
-                    State.Selected.Remove(task.Quest.ID);
+                    State.Selected.Remove(quest.Quest.ID);
                 }
                 else if (now.Done > before.Done)
                 {
-                    Send(new QuestProgressed { quest_id = IdOf(ThisWeek, task), progress = now.Done - before.Done, contributors = now.Members });
+                    Send(new QuestProgressed { quest_id = IdOf(ThisWeek, quest), progress = now.Done - before.Done, contributors = now.Contributors });
                 }
             }
         }
-        for (var level = m_sentBoards + 1; level <= state.OpenedBoards.Count; level++)
+        for (var level = m_sentBoards + 1; level <= guildWeek.OpenedBoards.Count; level++)
             Send(new NewGuildQuestBoard { board = ToMessage(ThisWeek, level) });
         RememberSent();
-        AnnounceCompleted(ThisWeek, true);
+        AnnounceCompleted(ThisWeek, isLive: true);
     }
 
     /// <summary>Posts in the guild's channel who finished a quest or a board; after the quest was sent as done, since the client looks it up.</summary>
+    /// <param name="isLive">Whether to send the posts now; if not, the client gets them with the channel's history.</param>
     private void AnnounceCompleted(int week, bool isLive)
     {
-        if (GetOrCreatePlayerWeek(week) is not { } work || GuildWeekOf(week) is not { } state)
+        if (GetOrCreatePlayerWeek(week) is not { } playerWeek || GuildWeekOf(week) is not { } guildWeek)
             return;
         var chats = Get<Chats>();
-        for (var i = 0; i < state.OpenedBoards.Count; i++)
+        for (var i = 0; i < guildWeek.OpenedBoards.Count; i++)
         {
-            foreach (var task in state.OpenedBoards[i].Where(task => task.IsDone && work.Announced.Add(task.Quest.ID)).OrderBy(task => task.Completion?.At ?? UtcNow).ToArray())
+            foreach (var quest in guildWeek.OpenedBoards[i].Where(quest => quest.IsDone && playerWeek.Announced.Add(quest.Quest.ID)).OrderBy(quest => quest.Completion?.At ?? UtcNow).ToArray())
             {
-                var (who, at) = task.Completion ?? (PlayerId, UtcNow);
-                Announce(who, at, new GroupMessage.CompletionParams { type = CompletionType.Type.GUILD_QUEST, quest_id = IdOf(week, task) });
-                if (state.OpenedBoards[i].All(other => work.Announced.Contains(other.Quest.ID)))
-                    Announce(who, at, new GroupMessage.CompletionParams { type = CompletionType.Type.GUILD_QUEST_BOARD, epoch = (ulong)week, level = (uint)i + 1 });
+                var (member, at) = quest.Completion ?? (PlayerId, UtcNow);
+                Announce(member, at, new GroupMessage.CompletionParams { type = CompletionType.Type.GUILD_QUEST, quest_id = IdOf(week, quest) });
+                if (guildWeek.OpenedBoards[i].All(other => playerWeek.Announced.Contains(other.Quest.ID)))
+                    Announce(member, at, new GroupMessage.CompletionParams { type = CompletionType.Type.GUILD_QUEST_BOARD, epoch = (ulong)week, level = (uint)i + 1 });
             }
         }
 
-        void Announce(uint who, DateTimeOffset at, GroupMessage.CompletionParams what)
+        void Announce(uint member, DateTimeOffset at, GroupMessage.CompletionParams completion)
         {
-            var message = chats.AddToLog(PlayersGuild!.Address, who, MemberInfoOf(who).name, said => said.completion = what, at);
+            var message = chats.AddToLog(PlayersGuild!.Address, member, MemberInfoOf(member).name, post => post.completion = completion, at);
             if (isLive)
                 Send(message);
         }
     }
 
+    /// <summary>Selects those of the wanted quests that are open on the newest board, as many as the player may, instead of the present ones.</summary>
     private void SelectQuests(List<uint> wanted)
     {
-        if (PlayersGuild == null || GuildWeekOf(ThisWeek) is not { } state)
+        if (PlayersGuild == null || GuildWeekOf(ThisWeek) is not { } guildWeek)
         {
             Send(new QuestSelectionChanged());
             return;
         }
-        var chosen = state.OpenedBoards[^1].Where(task => !task.IsDone && wanted.Contains(IdOf(ThisWeek, task))).OrderBy(task => wanted.IndexOf(IdOf(ThisWeek, task))).Take(MaxSelected).ToList();
+        var selected = guildWeek.OpenedBoards[^1].Where(quest => !quest.IsDone && wanted.Contains(IdOf(ThisWeek, quest)))
+            .OrderBy(quest => wanted.IndexOf(IdOf(ThisWeek, quest))).Take(MaxSelected).ToList();
         var change = new QuestSelectionChanged();
-        uint ToId(uint row) => FirstId + (uint)ThisWeek * IdsPerWeek + row;
-        change.deselected_quest_id.AddRange(State.Selected.Where(row => !chosen.Exists(task => task.Quest.ID == row)).Select(ToId));
-        change.selected_quest_id.AddRange(chosen.Where(task => !State.Selected.Contains(task.Quest.ID)).Select(task => IdOf(ThisWeek, task)));
-        State.Selected = [.. chosen.Select(task => task.Quest.ID)];
+        uint ToId(uint number) => FirstId + (uint)ThisWeek * IdsPerWeek + number;
+        change.deselected_quest_id.AddRange(State.Selected.Where(number => !selected.Exists(quest => quest.Quest.ID == number)).Select(ToId));
+        change.selected_quest_id.AddRange(selected.Where(quest => !State.Selected.Contains(quest.Quest.ID)).Select(quest => IdOf(ThisWeek, quest)));
+        State.Selected = [.. selected.Select(quest => quest.Quest.ID)];
         Send(change);
     }
 
     private void Claim(uint id)
     {
         if (id < FirstId)
-            return;                                     // one of the player's own
-        if (Find(id) is not var (week, _, task) || !task.IsDone || !GetOrCreatePlayerWeek(week)!.Paid.Add(task.Quest.ID))
+            return;                                     // one of the player's own quests, which another class handles
+        if (Find(id) is not var (week, _, quest) || !quest.IsDone || !GetOrCreatePlayerWeek(week)!.Paid.Add(quest.Quest.ID))
         {
             SendState();
             return;
         }
-        PayReward(task, isClaimed: true);
+        PayReward(quest, isClaimed: true);
         Get<Wallet>().SendBalances();
     }
 
-    private void PayReward(GuildBoardQuest task, bool isClaimed)
+    private void PayReward(GuildBoardQuest quest, bool isClaimed)
     {
-        foreach (var reward in QuestCatalogue.RewardsOf(task.Quest, 1))
+        foreach (var reward in QuestCatalogue.RewardsOf(quest.Quest, 1))
             Get<PlayerInventory>().Give(reward, isClaimed);
-        foreach (var bonus in RankContributors(task).Where(line => line.user_id == PlayerId).SelectMany(line => line.bonus_resources))
+        foreach (var bonus in RankContributors(quest).Where(contribution => contribution.user_id == PlayerId).SelectMany(contribution => contribution.bonus_resources))
             Get<Wallet>().Add(bonus.type, (int)bonus.amount);
     }
 
     private void ClaimBoard(int week, int level)
     {
-        if (GetOrCreatePlayerWeek(week) is { } work && GuildWeekOf(week)!.OpenedBoards.ElementAtOrDefault(level - 1) is { } board
-            && board.All(task => work.Paid.Contains(task.Quest.ID)) && work.PaidBoards.Add(level))
+        if (GetOrCreatePlayerWeek(week) is { } playerWeek && GuildWeekOf(week)!.OpenedBoards.ElementAtOrDefault(level - 1) is { } board
+            && board.All(quest => playerWeek.Paid.Contains(quest.Quest.ID)) && playerWeek.PaidBoards.Add(level))
         {
             Get<Wallet>().Add(ResourceType.Type.HC, (int)s_boardPearls[level - 1]);
             Get<Wallet>().SendBalances();
@@ -413,27 +426,27 @@ public sealed class GuildQuests : Feature
 
     protected internal override void OnBattleFought(Match match, Fighter me)
     {
-        // Nobody works on what is done, and a boost isn't spent on it.
-        if (GuildWeekOf(ThisWeek) is { } state)
-            State.Selected.RemoveAll(row => !state.OpenedBoards[^1].Any(task => task.Quest.ID == row && !task.IsDone));
+        // Others may have finished a selected quest: no boost is spent on that.
+        if (GuildWeekOf(ThisWeek) is { } guildWeek)
+            State.Selected.RemoveAll(number => !guildWeek.OpenedBoards[^1].Any(quest => quest.Quest.ID == number && !quest.IsDone));
         var speed = PlayersGuild != null && State.Selected.Count > 0 ? Get<GuildBoosts>().UseBoost() : 1;
-        // Some quests are done side by side with somebody of the guild.
+        // Some quests only count battles in a fleet with another member of the guild.
         m_battle = (speed, PlayersGuild is { } guild && me.FleetId != null && match.Fighters.Any(other => other != me && other.FleetId == me.FleetId && other.Guild?.Id == guild.Id));
     }
 
     protected internal override void OnPlayerAction(PlayerAction action)
     {
-        if (PlayersGuild == null || State.Selected.Count == 0 || GetOrCreatePlayerWeek(ThisWeek) is not { } work)
+        if (PlayersGuild == null || State.Selected.Count == 0 || GetOrCreatePlayerWeek(ThisWeek) is not { } playerWeek)
             return;
         var (speed, isWithMate) = action.IsFromBattle ? m_battle : (1, false);
-        foreach (var quest in World.Tables.Quests.Where(plan => State.Selected.Contains(plan.ID)))
+        foreach (var quest in World.Tables.Quests.Where(quest => State.Selected.Contains(quest.ID)))
         {
-            var aim = World.Tables.ObjectivesOf(quest)[0];
-            if (aim.Trigger != action.Trigger || aim.RequiresGuildFleet == true && !isWithMate || aim.Condition != null && !action.Names.Contains(aim.ConditionValue!))
+            var objective = World.Tables.ObjectivesOf(quest)[0];
+            if (objective.Trigger != action.Trigger || objective.RequiresGuildFleet == true && !isWithMate || objective.Condition != null && !action.Names.Contains(objective.ConditionValue!))
                 continue;
-            var row = StaticData.QuestObjectives.Single(row => row.TextID == aim.TextID);
-            var more = row.BonusConditionValue is { } what && action.Names.Contains(what) ? row.BonusMultiplier ?? 1 : 1;
-            work.Progress[quest.ID] = work.Progress.GetValueOrDefault(quest.ID) + action.Amount * speed * more;
+            var row = StaticData.QuestObjectives.Single(row => row.TextID == objective.TextID);
+            var bonusFactor = row.BonusConditionValue is { } bonusName && action.Names.Contains(bonusName) ? row.BonusMultiplier ?? 1 : 1;
+            playerWeek.Progress[quest.ID] = playerWeek.Progress.GetValueOrDefault(quest.ID) + action.Amount * speed * bonusFactor;
             m_thisWeek = null;
         }
     }

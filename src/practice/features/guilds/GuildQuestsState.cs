@@ -2,14 +2,14 @@ using Zorth.Data;
 
 namespace Zorth.Practice;
 
-/// <summary>The player's work for the guild's boards, and the boosts for it; part of the account.</summary>
+/// <summary>What the player has done for the quests of guilds, and the boosts for it; part of the account.</summary>
 [Formerly("GuildWork")]
 public sealed class GuildQuestsState
 {
-    /// <summary>The player's work in the present guild: this week, the last one, and older ones that are still to be paid.</summary>
+    /// <summary>What the player did for the present guild, by the week's number: this week, the last one, and older ones that are still to be paid.</summary>
     public Dictionary<int, GuildQuestsWeek> Weeks = [];
 
-    /// <summary>This week's work in guilds that the player has left, by the guild: whoever comes back goes on there, and is paid nothing twice.</summary>
+    /// <summary>What the player did this week for guilds that they have left, by the guild: a player who comes back goes on there, and is paid nothing twice.</summary>
     [Formerly("Left")]
     public Dictionary<uint, GuildQuestsWeek> LeftGuilds = [];
 
@@ -28,9 +28,9 @@ public sealed class GuildQuestsState
     [Formerly("FreeAt")]
     public DateTimeOffset FreeBoostAt;
 
-    /// <summary>Boosts given by other members that were announced, and whether the player has claimed them.</summary>
+    /// <summary>Boosts that other members gave and that were announced, by the keys that <see cref="GuildBoosts"/> gives them; true once the player has claimed them.</summary>
     public Dictionary<ulong, bool> Gifts = [];
 
-    /// <summary>For each guild, the gold, silver and bronze trophies won while the player was in it, and the week that was counted last.</summary>
+    /// <summary>The guilds' trophies from rivalries while the player was in them: four numbers for each guild, its gold, silver and bronze trophies and the last week that was counted.</summary>
     public Dictionary<uint, uint[]> Cups = [];
 }

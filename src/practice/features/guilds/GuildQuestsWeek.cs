@@ -16,8 +16,10 @@ public sealed class GuildQuestsWeek
     [Formerly("Done")]
     public Dictionary<uint, float> Progress = [];
 
-    /// <summary>Quests and boards that were paid out, or done before the player came.</summary>
+    /// <summary>Quests whose reward the player has got, and those that were done before the player joined.</summary>
     public HashSet<uint> Paid = [];
+
+    /// <summary>The same for whole boards, by their levels from 1.</summary>
     public HashSet<int> PaidBoards = [];
 
     /// <summary>Finished quests that were announced in the guild's channel.</summary>
@@ -30,5 +32,7 @@ public sealed class GuildQuestsWeek
 
     /// <summary>The other guilds of the week's rivalry, once they are drawn.</summary>
     public List<uint> Rivals = [];
+
+    /// <summary>Whether the player has got the prize of the week's rivalry.</summary>
     public bool IsPrizeTaken;
 }

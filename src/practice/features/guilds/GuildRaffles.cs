@@ -19,7 +19,7 @@ public sealed class GuildRaffles : Feature
         }
     }
 
-    /// <summary>How often each card of a raffle was won this week.</summary>
+    /// <summary>Returns how often each slot of a raffle was won this week; the caller may count on in the array.</summary>
     private int[] WinsOf(RaffleBoardRow board)
     {
         if (!State.Wins.TryGetValue(board.RaffleBoard, out var wins) || wins.Length != board.Slots)
@@ -43,9 +43,9 @@ public sealed class GuildRaffles : Feature
         var message = new RaffleState();
         foreach (var board in StaticData.RaffleBoards)
         {
-            var told = new RaffleState.Raffle { raffle_id = board.RaffleBoard, reset_time = Session.FrameAt(GameDates.StartOfWeek(m_sentWeek + 1)) };
-            told.slots.AddRange(Raffle.MakeSlots(board, WinsOf(board)));
-            message.raffles.Add(told);
+            var raffle = new RaffleState.Raffle { raffle_id = board.RaffleBoard, reset_time = Session.FrameAt(GameDates.StartOfWeek(m_sentWeek + 1)) };
+            raffle.slots.AddRange(Raffle.MakeSlots(board, WinsOf(board)));
+            message.raffles.Add(raffle);
         }
         Send(message);
     }

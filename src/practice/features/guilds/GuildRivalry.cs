@@ -7,6 +7,7 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.Others)]
 public sealed class GuildRivalry : Feature
 {
+    /// <summary>How many other guilds the player's competes with.</summary>
     private const int RivalCount = 5;
 
     /// <summary>The prize in guild tokens for each member, by the guild's place.</summary>
@@ -17,7 +18,8 @@ public sealed class GuildRivalry : Feature
 
     private static readonly TimeSpan s_checkInterval = TimeSpan.FromMinutes(2);
 
-    private readonly Dictionary<(uint Guild, int Week), (uint Score, float Progress, uint Best, DateTimeOffset At)> m_results = [];
+    /// <summary>The guilds' results as they were computed last, and when that was; see <see cref="ResultOf"/>.</summary>
+    private readonly Dictionary<(uint Guild, int Week), (uint Score, float Progress, uint BestMember, DateTimeOffset ComputedAt)> m_results = [];
     private DateTimeOffset m_nextCheckAt;
     private string m_sentScores = "";
     private int m_sentWeek;
@@ -38,13 +40,13 @@ public sealed class GuildRivalry : Feature
         });
     }
 
-    /// <summary>Pays the prize of a week that is over, unless that was done before.</summary>
+    /// <summary>Pays the player the prize of a week that is over, unless that was done before. Who joined too late gets none.</summary>
     public void PayPrize(int week)
     {
-        if (week >= ThisWeek || Get<GuildQuests>().GetOrCreatePlayerWeek(week) is not { IsPrizeTaken: false } work || !TakesPart(week))
+        if (week >= ThisWeek || Get<GuildQuests>().GetOrCreatePlayerWeek(week) is not { IsPrizeTaken: false } playerWeek || !TakesPart(week))
             return;
         AwardTrophy(week);
-        work.IsPrizeTaken = true;
+        playerWeek.IsPrizeTaken = true;
         if (!JoinedLate(week))
             Get<Wallet>().Add(ResourceType.Type.SC_GUILD, (int)PrizeOf(week));
     }
@@ -52,45 +54,48 @@ public sealed class GuildRivalry : Feature
     /// <summary>Whether the player's guild takes part in a week's rivalry: one founded in the middle of a week waits for the next.</summary>
     private bool TakesPart(int week) => PlayersGuild is { } guild && Get<GuildQuests>().GetOrCreatePlayerWeek(week) != null && !(World.Guilds.FoundingTimeOf(guild.Id) > GameDates.StartOfWeek(week));
 
+    /// <summary>Whether the player joined the guild too late in a week to get its prize.</summary>
     private bool JoinedLate(int week) => Account.Get<GuildRegisterState>().MemberSince.GetValueOrDefault(PlayerId) > GameDates.StartOfWeek(week + 1) - s_lateJoin;
 
-    /// <summary>The guilds of a week's rivalry, the player's own first.</summary>
+    /// <summary>Returns the guilds of a week's rivalry, the player's own first. The rivals are drawn on the first call.</summary>
     private List<Guild> GuildsIn(int week)
     {
-        var (guild, work) = (PlayersGuild!, Get<GuildQuests>().GetOrCreatePlayerWeek(week)!);
-        // Drawn once, since sizes change.
-        if (work.Rivals.Count == 0)
+        var (guild, playerWeek) = (PlayersGuild!, Get<GuildQuests>().GetOrCreatePlayerWeek(week)!);
+        // The drawn rivals are kept, since the guilds' sizes change.
+        if (playerWeek.Rivals.Count == 0)
         {
-            var near = World.Guilds.All.Where(other => other.Id != guild.Id && other.MemberCount > 0).OrderBy(other => Math.Abs(other.MemberCount - guild.MemberCount)).Take(RivalCount * 2).ToArray();
-            World.RandomFor("regatta", week).Shuffle(near);
-            work.Rivals.AddRange(near.Take(RivalCount).Select(other => other.Id));
+            var similar = World.Guilds.All.Where(other => other.Id != guild.Id && other.MemberCount > 0)
+                .OrderBy(other => Math.Abs(other.MemberCount - guild.MemberCount)).Take(RivalCount * 2).ToArray();
+            World.RandomFor("regatta", week).Shuffle(similar);
+            playerWeek.Rivals.AddRange(similar.Take(RivalCount).Select(other => other.Id));
         }
-        return [guild, .. work.Rivals.Select(World.Guilds.Find).OfType<Guild>()];
+        return [guild, .. playerWeek.Rivals.Select(World.Guilds.Find).OfType<Guild>()];
     }
 
-    /// <summary>Returns how many quests a guild finished in a week, how far it is with the next ones, and the member who did most.</summary>
-    private (uint Score, float Progress, uint Best) ResultOf(Guild guild, int week)
+    /// <summary>Returns how many quests a guild finished in a week, the same with the completed share of the others, and the id of the member who did most.</summary>
+    private (uint Score, float Progress, uint BestMember) ResultOf(Guild guild, int week)
     {
-        // What was found before a week's end isn't its result.
-        if (m_results.TryGetValue((guild.Id, week), out var known) && (week < ThisWeek ? known.At >= GameDates.StartOfWeek(week + 1) : known.At + s_checkInterval > UtcNow))
-            return (known.Score, known.Progress, known.Best);
+        // Of a past week, only a result computed after its end holds; this week's is computed anew now and then.
+        if (m_results.TryGetValue((guild.Id, week), out var known) && (week < ThisWeek ? known.ComputedAt >= GameDates.StartOfWeek(week + 1) : known.ComputedAt + s_checkInterval > UtcNow))
+            return (known.Score, known.Progress, known.BestMember);
         var end = week < ThisWeek ? GameDates.StartOfWeek(week + 1).AddTicks(-1) : UtcNow;
-        var state = (guild.Id == PlayersGuild?.Id ? Get<GuildQuests>().GuildWeekOf(week) : null) ?? new GuildWeek(World, guild, end);
-        var tasks = state.OpenedBoards.SelectMany(board => board).ToList();
-        var best = tasks.SelectMany(task => task.Contributions.Keys).Distinct().OrderByDescending(member => tasks.Sum(task => task.TrophiesOf(member))).FirstOrDefault();
-        m_results[(guild.Id, week)] = ((uint)state.Score, state.Progress, best, UtcNow);
-        return ((uint)state.Score, state.Progress, best);
+        var guildWeek = (guild.Id == PlayersGuild?.Id ? Get<GuildQuests>().GuildWeekOf(week) : null) ?? new GuildWeek(World, guild, end);
+        var quests = guildWeek.OpenedBoards.SelectMany(board => board).ToList();
+        var best = quests.SelectMany(quest => quest.Contributions.Keys).Distinct().OrderByDescending(member => quests.Sum(quest => quest.TrophiesOf(member))).FirstOrDefault();
+        m_results[(guild.Id, week)] = ((uint)guildWeek.Score, guildWeek.Progress, best, UtcNow);
+        return ((uint)guildWeek.Score, guildWeek.Progress, best);
     }
 
+    /// <summary>Returns the guilds of a week's rivalry as the client shows them, the best one first.</summary>
     private List<GuildRivalryEntry> Standings(int week)
     {
-        var order = GuildsIn(week).Select(guild => (Guild: guild, Result: ResultOf(guild, week))).OrderByDescending(entry => entry.Result.Score)
-            // Among equals, who is further with the next ones.
+        var ranking = GuildsIn(week).Select(guild => (Guild: guild, Result: ResultOf(guild, week))).OrderByDescending(entry => entry.Result.Score)
+            // Guilds with the same score are ranked by their progress on unfinished quests.
             .ThenByDescending(entry => entry.Result.Progress).ToList();
-        return [.. order.Select((entry, rank) =>
+        return [.. ranking.Select((entry, rank) =>
         {
             var (guild, (score, _, best)) = entry;
-            var line = new GuildRivalryEntry
+            var row = new GuildRivalryEntry
             {
                 guild_id = guild.Id,
                 guild_name = guild.Name,
@@ -102,14 +107,14 @@ public sealed class GuildRivalry : Feature
                 guild_infamy = guild.Rating,
             };
             if (best != 0)
-                (line.top_contrib_user_id, line.top_contrib_user_name) = (best, best == PlayerId ? Account.Get<ProfileState>().Name : World.Find(best)?.Name ?? "");
-            return line;
+                (row.top_contrib_user_id, row.top_contrib_user_name) = (best, best == PlayerId ? Account.Get<ProfileState>().Name : World.Find(best)?.Name ?? "");
+            return row;
         })];
     }
 
     private uint PrizeOf(int week) => Standings(week).Find(line => line.guild_id == PlayersGuild!.Id)!.guild_token_reward;
 
-    private void Send(int week, bool isPrizeOpen)
+    private void SendLeaderboard(int week, bool isPrizeOpen)
     {
         var board = new GuildRivalryLeaderboard { rivalry_id = (uint)week, reward_cooldown = JoinedLate(week) };
         board.entries.AddRange(Standings(week));
@@ -118,18 +123,18 @@ public sealed class GuildRivalry : Feature
         Send(board);
     }
 
-    /// <summary>Sends the tables of last week, if its prize is open, and of this one; in this order, since the client takes the last but one for the results.</summary>
+    /// <summary>Sends the leaderboards of last week, if its prize is unclaimed, and of this one; in this order, since the client takes the last but one for the results.</summary>
     private void SendAll()
     {
         m_sentWeek = ThisWeek;
         if (TakesPart(ThisWeek - 1) && Get<GuildQuests>().GetOrCreatePlayerWeek(ThisWeek - 1) is { IsPrizeTaken: false })
         {
             AwardTrophy(ThisWeek - 1);
-            Send(ThisWeek - 1, true);
+            SendLeaderboard(ThisWeek - 1, isPrizeOpen: true);
         }
         if (!TakesPart(ThisWeek))
             return;
-        Send(ThisWeek, false);
+        SendLeaderboard(ThisWeek, isPrizeOpen: false);
         m_sentScores = ScoreText;
     }
 
@@ -139,9 +144,10 @@ public sealed class GuildRivalry : Feature
     /// <summary>Gives the player's guild its trophy for a week, once, if it is among the first three.</summary>
     private void AwardTrophy(int week)
     {
-        var cups = Account.Get<GuildQuestsState>().Cups;
-        if (!cups.TryGetValue(PlayersGuild!.Id, out var won))
-            cups[PlayersGuild.Id] = won = new uint[4];
+        var trophies = Account.Get<GuildQuestsState>().Cups;
+        if (!trophies.TryGetValue(PlayersGuild!.Id, out var won))
+            trophies[PlayersGuild.Id] = won = new uint[4];
+        // 0 to 2 are the trophies, 3 is the last week that was counted.
         if (won[3] == week)
             return;
         won[3] = (uint)week;
@@ -171,13 +177,13 @@ public sealed class GuildRivalry : Feature
             SendAll();
     }
 
-    /// <summary>Adds a guild's trophies and last score. Guilds that weren't founded by the player get some trophies from before the player came.</summary>
+    /// <summary>Adds a guild's trophies and last score. Guilds that weren't founded by the player have some from earlier times, too.</summary>
     public void AddRivalryInfo(GroupInfo info, Guild guild)
     {
         var isOwn = guild.Id == PlayersGuild?.Id;
         info.has_rivalry_group = isOwn && TakesPart(ThisWeek);
         var won = Account.Get<GuildQuestsState>().Cups.GetValueOrDefault(guild.Id) ?? new uint[4];
-        uint PastTrophies(string cup, int most) => World.Guilds.FoundingTimeOf(guild.Id) != null ? 0 : (uint)(SeededRandom.Value(World.Seed, cup, guild.Id) * most);
+        uint PastTrophies(string seed, int max) => World.Guilds.FoundingTimeOf(guild.Id) != null ? 0 : (uint)(SeededRandom.Value(World.Seed, seed, guild.Id) * max);
         (info.rivalry_trophies_gold, info.rivalry_trophies_silver, info.rivalry_trophies_bronze) =
             (won[0] + PastTrophies("gold", 6), won[1] + PastTrophies("silver", 9), won[2] + PastTrophies("bronze", 9));
         if (World.Guilds.FoundingTimeOf(guild.Id) is not { } founded || founded < GameDates.StartOfWeek(ThisWeek))

@@ -89,7 +89,7 @@ public sealed class Guilds : Feature
                 return;
             }
             var name = Account.Get<ProfileState>().Name;
-            Get<Chats>().AddToLog(guild.Address, PlayerId, name, said => said.leave = new GroupMessage.LeaveParams { Group = guild.Address, leaver_name = name });
+            Get<Chats>().AddToLog(guild.Address, PlayerId, name, post => post.leave = new GroupMessage.LeaveParams { Group = guild.Address, leaver_name = name });
             Get<GuildQuests>().SettleBeforeLeaving();
             World.Guilds.Leave(PlayerId);
             Send(new LeftGroup { Group = guild.Address });
@@ -98,14 +98,15 @@ public sealed class Guilds : Feature
         });
     }
 
-    private bool IsTaken(Func<Guild, string> part, string text) => World.Guilds.All.Any(guild => string.Equals(part(guild), text.Trim(), StringComparison.OrdinalIgnoreCase));
+    /// <summary>Whether a guild has this name, or this tag: <paramref name="getText"/> says which is compared.</summary>
+    private bool IsTaken(Func<Guild, string> getText, string text) => World.Guilds.All.Any(guild => string.Equals(getText(guild), text.Trim(), StringComparison.OrdinalIgnoreCase));
 
-    /// <summary>Finds guilds by a part of their name or tag, the strongest first. Without words, finds those that would take the player, of about the same strength first.</summary>
-    private GuildSearchResults Search(string words)
+    /// <summary>Finds guilds by a part of their name or tag, the strongest first. Without a text, it finds all, first those that would take the player and have about the same strength.</summary>
+    private GuildSearchResults Search(string text)
     {
-        var found = words.Length > 0
-            ? World.Guilds.All.Where(guild => guild.Name.Contains(words, StringComparison.OrdinalIgnoreCase)
-                || guild.Tag.Contains(words, StringComparison.OrdinalIgnoreCase)).OrderByDescending(guild => guild.Rating)
+        var found = text.Length > 0
+            ? World.Guilds.All.Where(guild => guild.Name.Contains(text, StringComparison.OrdinalIgnoreCase)
+                || guild.Tag.Contains(text, StringComparison.OrdinalIgnoreCase)).OrderByDescending(guild => guild.Rating)
             : World.Guilds.All.OrderBy(guild => (guild.Properties.flags & (int)Flags.GROUP_INVITEONLY) != 0 || !WouldAccept(guild)).ThenBy(StrengthGap);
         var results = new GuildSearchResults { status = GuildSearchResults.SearchStatus.STATUS_OK };
         results.guilds.AddRange(found.Take(MaxResults).Select(guild => guild.ToSearchResult()));
@@ -118,18 +119,18 @@ public sealed class Guilds : Feature
     private bool WouldAccept(Guild guild) => guild.MemberCount < guild.Capacity && guild.Properties.minimum_infamy <= Infamy;
 
     /// <summary>Returns why the player can't found such a guild; null if nothing but the fee is missing.</summary>
-    private GroupError.Code? CheckFounding(Group.Properties? wanted)
+    private GroupError.Code? CheckFounding(Group.Properties? properties)
     {
         if (PlayersGuild != null)
             return GroupError.Code.ALREADY_IN_GROUP;
-        if (wanted == null || !IsUnlocked || !GuildRules.AreValid(wanted) || !GuildRules.IsName(wanted.name) || !GuildRules.IsTag(wanted.tag))
+        if (properties == null || !IsUnlocked || !GuildRules.AreValid(properties) || !GuildRules.IsName(properties.name) || !GuildRules.IsTag(properties.tag))
             return GroupError.Code.VALIDATION_FAILED;
-        if (IsTaken(guild => guild.Name, wanted.name) || IsTaken(guild => guild.Tag, wanted.tag))
+        if (IsTaken(guild => guild.Name, properties.name) || IsTaken(guild => guild.Tag, properties.tag))
             return GroupError.Code.NAME_TAKEN;
         return null;
     }
 
-    /// <summary>The guild that invites the player this week: one of about the same strength, as long as the player has none.</summary>
+    /// <summary>The guild that invites the player this week: one of about the same strength. Null if the player has a guild or has declined.</summary>
     private Guild? InvitingGuild
     {
         get
@@ -139,10 +140,10 @@ public sealed class Guilds : Feature
                 return null;
             if (State.Invitation?.Week != week)
             {
-                var fitting = World.Guilds.All.Where(guild => guild.MemberCount > 0 && WouldAccept(guild)).OrderBy(StrengthGap).Take(6).ToList();
-                if (fitting.Count == 0)
+                var candidates = World.Guilds.All.Where(guild => guild.MemberCount > 0 && WouldAccept(guild)).OrderBy(StrengthGap).Take(6).ToList();
+                if (candidates.Count == 0)
                     return null;
-                State.Invitation = new GuildInvitation(week, fitting[World.RandomFor("suitor", week).Next(fitting.Count)].Id);
+                State.Invitation = new GuildInvitation(week, candidates[World.RandomFor("suitor", week).Next(candidates.Count)].Id);
             }
             return World.Guilds.Find(State.Invitation.Guild) is { } guild && WouldAccept(guild) ? guild : null;
         }
@@ -159,10 +160,10 @@ public sealed class Guilds : Feature
             : default(GroupError.Code?);
         if (error is { } code)
         {
-            var refused = new GroupError { error = code };
+            var message = new GroupError { error = code };
             if (guild?.MemberCount >= guild?.Capacity)
-                refused.localization_id = "GROUP_FULL";
-            Send(refused);
+                message.localization_id = "GROUP_FULL";
+            Send(message);
             return;
         }
         State.Joins.RemoveAll(join => join < UtcNow.AddDays(-1));
@@ -197,32 +198,33 @@ public sealed class Guilds : Feature
     {
         World.Guilds.Join(PlayerId, guild);
         State.Joins.Add(UtcNow);
-        // What was said before stands above the news that the player has come.
+        // First what the members have said until now, since the channel keeps the order.
         Get<Chats>().AddSmallTalk(guild.Address);
-        // The whole guild comes with the player in it: who joins is told to the others only.
+        // Only stored, not sent: the client gets the whole guild, which has the player in it already.
         Get<Chats>().AddToLog(guild.Address, PlayerId, Account.Get<ProfileState>().Name, message => message.join = MakeJoin(guild, false), UtcNow);
         StartMembership(guild);
         Get<Chats>().ScheduleGreetings(guild.Address);
     }
 
-    /// <summary>Sends all that the client needs when the player has joined or founded a guild.</summary>
+    /// <summary>Sends all that the client needs when the player has joined or founded a guild, and drops the player's join requests.</summary>
     private void StartMembership(Guild guild)
     {
         Get<GuildQuests>().EnterHub();
-        // The client still knows of the request that this answers.
+        // Before the requests are cleared: the client must still know the one that this answers.
         SendGuild(guild);
         State.Requests.Clear();
         SendRequests();
         Get<GuildRivalry>().EnterHub();
     }
 
+    /// <summary>Sends the invitation that the player has, and the player's own join requests.</summary>
     private void SendRequests()
     {
         var requests = new StandingGroupRequests();
         if (InvitingGuild is { } inviting)
         {
-            var asked = GameDates.StartOfWeek(GameDates.WeekOf(UtcNow)).ToUnixTimeSeconds();
-            requests.received_invites.Add(new StandingGroupRequests.Request { Group = inviting.Address, properties = inviting.Properties, timestamp_utc = asked });
+            var invitedAt = GameDates.StartOfWeek(GameDates.WeekOf(UtcNow)).ToUnixTimeSeconds();
+            requests.received_invites.Add(new StandingGroupRequests.Request { Group = inviting.Address, properties = inviting.Properties, timestamp_utc = invitedAt });
         }
         foreach (var (id, request) in State.Requests)
         {
@@ -235,7 +237,7 @@ public sealed class Guilds : Feature
     private void SendGuild(Guild guild)
     {
         var info = MakeInfo(guild);
-        // What was said before the player came is no news.
+        // What the members have said until now belongs to the history, and doesn't count as new.
         Get<Chats>().AddSmallTalk();
         info.latest_message_sequence = Get<Chats>().LogOf(guild.Address).Last;
         info.fleet_proposals.AddRange(Get<FleetProposals>().Open);
@@ -297,7 +299,7 @@ public sealed class Guilds : Feature
         {
             var guild = PlayersGuild == null ? World.Guilds.Find(id) : null;
             var isWelcome = guild != null && WouldAccept(guild) && SeededRandom.Value(World.Seed, "request", id, GameDates.DayOf(request.Sent)) < 0.85f;
-            // Who isn't there hears of a no later.
+            // A refusal can only be sent while the player is in a map.
             if (guild != null && !isWelcome && !Session.IsInMap)
                 continue;
             State.Requests.Remove(id);

@@ -5,14 +5,16 @@ namespace Zorth.Practice;
 /// <summary>Lets a member of the guild share a battle in its channel now and then. The battle is simulated, a little in each frame, so that its replay fits the score that is shown.</summary>
 public sealed class SharedBattles : Feature
 {
+    /// <summary>How many shared battles can still be watched.</summary>
     private const int MaxReplays = 4;
 
-    /// <summary>How many frames of the battle are simulated in one of the server's: a battle is over within half a minute.</summary>
+    /// <summary>How many frames of the battle are simulated in each frame of the server: a battle takes half a minute at most.</summary>
     private const int FramesPerStep = 8;
 
     private (Match Match, ReplayRecording Replay, WorldCaptain Captain, uint MapId)? m_battle;
     private DateTimeOffset m_nextAt;
 
+    /// <summary>The ids of the shared battles whose replays are kept, the oldest first.</summary>
     private List<string> Tags => Account.Get<SharedBattleState>().Tags;
 
     protected internal override void EnterHub() => m_nextAt = m_nextAt == default ? UtcNow.AddMinutes(Session.Random.Next(3, 7)) : m_nextAt;
@@ -40,10 +42,10 @@ public sealed class SharedBattles : Feature
     public void StartBattle(Guild guild)
     {
         m_nextAt = UtcNow.AddMinutes(Session.Random.Next(20, 40));
-        var there = guild.Members.Where(mate => mate.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(mate.Id)).ToList();
-        if (there.Count == 0)
+        var candidates = guild.Members.Where(member => member.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(member.Id)).ToList();
+        if (candidates.Count == 0)
             return;
-        var captain = there[Session.Random.Next(there.Count)];
+        var captain = candidates[Session.Random.Next(candidates.Count)];
         var (match, mapId) = SpectatedBattles.MakeRankedMatch(Session, captain);
         m_battle = (match, SpectatedBattles.StartRecorded(match, mapId), captain, mapId);
     }
@@ -64,7 +66,7 @@ public sealed class SharedBattles : Feature
             Tags.RemoveAt(0);
         }
         Get<Replays>().Add(tag, replay);
-        Get<Chats>().Post(guild.Address, captain.Id, captain.Name, said => said.battle_share = new GroupMessage.BattleShareParams
+        Get<Chats>().Post(guild.Address, captain.Id, captain.Name, post => post.battle_share = new GroupMessage.BattleShareParams
         {
             battle_tag = tag,
             text = CaptainPhrases.GetLine(captain, PhraseOccasion.LookAtThis, UtcNow.ToUnixTimeSeconds()),
