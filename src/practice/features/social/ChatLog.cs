@@ -3,7 +3,7 @@ namespace Zorth.Practice;
 /// <summary>The messages of a channel, as they were sent; a part of <see cref="ChatState"/>.</summary>
 public sealed class ChatLog
 {
-    /// <summary>The number of the last message. It keeps rising when old messages are dropped.</summary>
+    /// <summary>The sequence number of the last message. The numbers go on when old messages are dropped.</summary>
     public uint Last;
 
     public List<byte[]> Messages = [];

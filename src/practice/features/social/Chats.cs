@@ -11,21 +11,25 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.Chat)]
 public sealed class Chats : Feature
 {
+    /// <summary>A line that a captain will write into a channel, and when.</summary>
     private sealed record Reply(ulong Channel, WorldCaptain From, DateTimeOffset At, string Text);
 
+    /// <summary>How many messages of a channel are kept.</summary>
     private const int MaxMessages = 400;
+
+    /// <summary>How many messages the client gets at once.</summary>
     private const int PageSize = 32;
 
     /// <summary>A developer begins a line with this to use markup in it.</summary>
     private const string RichTextPrefix = "/% ";
 
-    /// <summary>The captains don't say anything that stands among the last so many lines.</summary>
+    /// <summary>A captain doesn't write what stands among the last so many lines of the channel already.</summary>
     private const int LinesWithoutRepeats = 20;
 
-    /// <summary>For how many spans of time the captains' talk is made up after the player was away: in a guild, where few talk, for a whole day.</summary>
+    /// <summary>For how many spans of time, at most, small talk is made up after the player was away: in a guild, where few talk, for a whole day.</summary>
     private const int MaxMissedSpans = 60, MaxMissedGuildSpans = 260;
 
-    /// <summary>The harbour's chat rooms: address, text id, and the span of time in which at most one captain says something.</summary>
+    /// <summary>The harbour's chat rooms: address, the name's text id, and the span of time in which at most one captain writes something.</summary>
     private static readonly (GroupAddress Address, string Name, TimeSpan Span)[] s_rooms =
     [
         (new GroupAddress(Group.Type.Global, 10), "MT_CHAT_GLOBAL", TimeSpan.FromSeconds(47)),
@@ -76,7 +80,7 @@ public sealed class Chats : Feature
     private IEnumerable<ChatChannel> Rooms =>
         s_rooms.Select(room => new ChatChannel { group_id = room.Address.Repr, name = room.Name, readable = true, writable = Get<Moderation>().MayChat(PlayerId) });
 
-    /// <summary>Sends the harbour's chat rooms again, since the player may or may not write there any more.</summary>
+    /// <summary>Sends the harbour's chat rooms again, after the player's right to write there has changed.</summary>
     public void SendRooms()
     {
         foreach (var room in Rooms)
@@ -103,27 +107,31 @@ public sealed class Chats : Feature
         _ => false,
     };
 
-    /// <summary>Adds a message to a channel and sends it to the player, unless the player has blocked who says it.</summary>
-    /// <param name="at">When it was said, if that is over; it is then told as history, when somebody asks.</param>
-    /// <param name="isMissed">The player sits in the harbour and hears of it now, as after a sleep of the machine.</param>
-    public void Post(ulong channel, uint from, string name, Action<GroupMessage> fill, DateTimeOffset? at = null, bool isMissed = false)
+    /// <summary>Adds a message to a channel and sends it to the player. Does nothing if the player has blocked the sender, or the sender may not chat there.</summary>
+    /// <param name="from">The sender's id; 0 for the game itself.</param>
+    /// <param name="fill">Sets the message's content.</param>
+    /// <param name="at">When it was written; null for now. A message of the past becomes part of the history, which the client downloads later.</param>
+    /// <param name="sendNow">Whether to send a message of the past at once, too: to a client that is in the harbour and won't download it.</param>
+    public void Post(ulong channel, uint from, string name, Action<GroupMessage> fill, DateTimeOffset? at = null, bool sendNow = false)
     {
         if (Get<Friends>().IsBlocked(from) || GroupAddress.FromRepr(channel).Type == Group.Type.Global && !Get<Moderation>().MayChat(from))
             return;
         var message = AddToLog(channel, from, name, fill, at);
         message.historical = at != null;
-        if (at == null || isMissed)
+        if (at == null || sendNow)
             Send(message);
     }
 
     /// <summary>Adds a message to a channel and returns it, without sending it.</summary>
+    /// <param name="from">The sender's id; 0 for the game itself.</param>
+    /// <param name="fill">Sets the message's content.</param>
+    /// <param name="at">When it was written; null for now.</param>
     public GroupMessage AddToLog(ulong channel, uint from, string name, Action<GroupMessage> fill, DateTimeOffset? at = null)
     {
         var log = LogOf(channel);
         var message = new GroupMessage
         {
             Group = channel,
-            // Nobody: the harbour itself speaks.
             sender = from == 0 ? 0 : new GroupAddress(Group.Type.Client, from).Repr,
             sender_name = name,
             sequence = ++log.Last,
@@ -136,20 +144,24 @@ public sealed class Chats : Feature
         return message;
     }
 
+    /// <summary>Returns a function that sets a message's content to a text.</summary>
     private static Action<GroupMessage> MakeText(string text) => message => message.chat = new GroupMessage.ChatParams { text = text };
 
-    /// <summary>Makes the text of a player's line, with a moderator's prefix if that is wanted and allowed, and with markup for developers.</summary>
+    /// <summary>Returns a function that sets a message's content to the player's line, with a moderator's prefix if that is wanted and allowed, and with markup for developers.</summary>
     private Action<GroupMessage> MakePlayersText(Chat line) => message =>
     {
         if (IsRichText(line))
             message.allow_rich_text = true;
         message.chat = new GroupMessage.ChatParams { text = line.message[(message.allow_rich_text ? RichTextPrefix.Length : 0)..] };
-        if (line.sender_prefix && Get<Moderation>().ChatPrefix is { } sign)
-            message.chat.sender_prefix = sign;
+        if (line.sender_prefix && Get<Moderation>().ChatPrefix is { } prefix)
+            message.chat.sender_prefix = prefix;
     };
 
     private bool IsRichText(Chat line) => Server.Options.ForDevelopers && line.message.StartsWith(RichTextPrefix, StringComparison.Ordinal);
 
+    /// <summary>Sends stored messages as history, without those of blocked senders.</summary>
+    /// <param name="begin">The sequence number of the first message to send.</param>
+    /// <param name="end">The sequence number after the last one.</param>
     private void SendHistory(IEnumerable<byte[]> messages, uint begin = 0, uint end = uint.MaxValue)
     {
         foreach (var message in AccountPartReader.ReadMessages<GroupMessage>(messages))
@@ -168,7 +180,7 @@ public sealed class Chats : Feature
     {
         if (CanRead(request.address))
         {
-            // The newest page has the newest lines; an older one hasn't.
+            // The newest page, which is sent here, has the new small talk in it; with an older page that is sent by itself.
             var isOlder = request.beginSpecified && request.endSpecified;
             AddSmallTalk(isOlder ? null : request.address);
             var messages = LogOf(request.address).Messages;
@@ -177,7 +189,7 @@ public sealed class Chats : Feature
             else
                 SendHistory(messages.TakeLast(PageSize));
         }
-        // Also for nothing: the client asks no more of a channel until it has heard this.
+        // Also if nothing was sent: the client asks for no other page of a channel until it gets this.
         Send(new MessageDownloadComplete { group_id = request.address });
     }
 
@@ -208,18 +220,18 @@ public sealed class Chats : Feature
     /// <summary>Lets captains answer a line in a few seconds: whoever is named in it; else one or two to a greeting, one to a question, and now and then one to the rest.</summary>
     public void ScheduleReplies(ulong channel, string text)
     {
-        var circle = GroupAddress.FromRepr(channel).Type == Group.Type.Guild ? World.Guilds.PlayersGuild!.Members : World.OnlineCaptains;
-        var there = circle.Where(captain => captain.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(captain.Id)).ToList();
-        var named = there.Find(captain => text.Contains("@" + captain.Name, StringComparison.OrdinalIgnoreCase));
+        var members = GroupAddress.FromRepr(channel).Type == Group.Type.Guild ? World.Guilds.PlayersGuild!.Members : World.OnlineCaptains;
+        var candidates = members.Where(captain => captain.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(captain.Id)).ToList();
+        var named = candidates.Find(captain => text.Contains("@" + captain.Name, StringComparison.OrdinalIgnoreCase));
         var occasion = CaptainPhrases.ChooseReply(text, Session.Random.NextSingle());
-        var answers = named != null ? 1 : occasion == PhraseOccasion.Greeting ? Session.Random.Next(1, 3) : occasion == PhraseOccasion.Aye ? Session.Random.Next(3) == 0 ? 1 : 0 : 1;
+        var replyCount = named != null ? 1 : occasion == PhraseOccasion.Greeting ? Session.Random.Next(1, 3) : occasion == PhraseOccasion.Aye ? Session.Random.Next(3) == 0 ? 1 : 0 : 1;
         var at = UtcNow;
-        for (; answers > 0 && there.Count > 0; answers--)
+        for (; replyCount > 0 && candidates.Count > 0; replyCount--)
         {
-            var who = named ?? there[Session.Random.Next(there.Count)];
-            there.Remove(who);
+            var captain = named ?? candidates[Session.Random.Next(candidates.Count)];
+            candidates.Remove(captain);
             at = at.AddSeconds(3 + 5 * Session.Random.NextDouble());
-            m_replies.Add(new Reply(channel, who, at, CaptainPhrases.GetLine(who, occasion, at.ToUnixTimeSeconds())));
+            m_replies.Add(new Reply(channel, captain, at, CaptainPhrases.GetLine(captain, occasion, at.ToUnixTimeSeconds())));
         }
     }
 
@@ -238,9 +250,9 @@ public sealed class Chats : Feature
         AddSmallTalk();
     }
 
-    /// <summary>Makes up what the captains have said in all channels since the last call. It is sent to a player in the harbour; else it waits in the log.</summary>
-    /// <param name="asked">A channel whose lines the player gets in another way now.</param>
-    public void AddSmallTalk(ulong? asked = null)
+    /// <summary>Makes up what the captains have written in all channels since the last call, and sends it if the player is in the harbour; else it is only stored.</summary>
+    /// <param name="unsentChannel">A channel whose new lines are only stored in any case, since the caller sends that channel's messages.</param>
+    public void AddSmallTalk(ulong? unsentChannel = null)
     {
         var guild = World.Guilds.PlayersGuild;
         var rooms = new List<(GroupAddress Address, string Name, TimeSpan Span)>(s_rooms);
@@ -252,35 +264,34 @@ public sealed class Chats : Feature
         {
             var talkers = room.Address.Type == Group.Type.Guild ? guild!.Members : World.Captains;
             var (log, now) = (LogOf(room.Address.Repr), GameDates.SpanOf(UtcNow, room.Span));
-            var most = room.Address.Type == Group.Type.Guild ? MaxMissedGuildSpans : MaxMissedSpans;
-            for (var span = Math.Max((log.LastTalkSpan ?? 0) + 1, now - most); span <= now; span++)
+            var maxSpans = room.Address.Type == Group.Type.Guild ? MaxMissedGuildSpans : MaxMissedSpans;
+            for (var span = Math.Max((log.LastTalkSpan ?? 0) + 1, now - maxSpans); span <= now; span++)
             {
                 var random = World.RandomFor(room.Name, span);
                 var at = GameDates.StartOfSpan(span, room.Span);
                 if (random.Next(3) == 0 || FindTalker(talkers, random, at) is not { } talker)
                     continue;
-                // A question in the room is answered before somebody begins anew.
+                // If the last line is a question, this one answers it.
                 var last = log.Messages.Count > 0 ? AccountPartReader.ReadMessage<GroupMessage>(log.Messages[^1]) : null;
                 var isAnswer = last?.chat?.text.EndsWith('?') == true
                     && last.sender != new GroupAddress(Group.Type.Client, talker.Id).Repr && last.timestamp_utc > at.AddMinutes(-5).ToUnixTimeSeconds();
                 var text = CaptainPhrases.GetLine(talker, isAnswer ? random.Next(3) > 0 ? PhraseOccasion.Yes : PhraseOccasion.No : PhraseOccasion.SmallTalk, span);
-                // Nobody repeats what can still be read above.
-                if (!log.Messages.TakeLast(LinesWithoutRepeats).Any(said => AccountPartReader.ReadMessage<GroupMessage>(said)?.chat?.text == text))
+                if (!log.Messages.TakeLast(LinesWithoutRepeats).Any(stored => AccountPartReader.ReadMessage<GroupMessage>(stored)?.chat?.text == text))
                 {
                     var isNow = span == now && Session.IsInMap && log.LastTalkSpan == now - 1;
-                    Post(room.Address.Repr, talker.Id, talker.Name, MakeText(text), isNow ? null : at, m_hasHistory && room.Address.Repr != asked);
+                    Post(room.Address.Repr, talker.Id, talker.Name, MakeText(text), isNow ? null : at, m_hasHistory && room.Address.Repr != unsentChannel);
                 }
             }
             log.LastTalkSpan = now;
         }
     }
 
-    /// <summary>Finds a captain who was in the harbour at a time; null if there is hardly anybody.</summary>
-    private static WorldCaptain? FindTalker(IReadOnlyList<WorldCaptain> among, Random random, DateTimeOffset at)
+    /// <summary>Draws one of the captains who were in the harbour at a time; null if there were hardly any.</summary>
+    private static WorldCaptain? FindTalker(IReadOnlyList<WorldCaptain> candidates, Random random, DateTimeOffset at)
     {
-        for (var tries = 0; tries < 60 && among.Count > 0; tries++)
+        for (var tries = 0; tries < 60 && candidates.Count > 0; tries++)
         {
-            var captain = among[random.Next(among.Count)];
+            var captain = candidates[random.Next(candidates.Count)];
             if (captain.ActivityAt(at) == CaptainActivity.Harbour)
                 return captain;
         }

@@ -40,7 +40,7 @@ public sealed class Conversations : Feature
         Send(all);
     }
 
-    /// <summary>Removes the conversations of strangers whom the player never answered. It is done after a battle, so that nobody goes from the list before the player's eyes.</summary>
+    /// <summary>Removes the old conversations with strangers whom the player never answered. It is done after a battle, so that the list doesn't change while the player sees it.</summary>
     protected internal override void LeaveMap(MapInstance map)
     {
         if (Session.IsInHarbour)
@@ -51,8 +51,8 @@ public sealed class Conversations : Feature
                 continue;
             var log = Get<Chats>().LogOf(AddressOf(id));
             var lines = AccountPartReader.ReadMessages<GroupMessage>(log.Messages);
-            var waitsSince = UtcNow.AddDays(seen < log.Last ? -DaysToRead : -DaysToAnswer).ToUnixTimeSeconds();
-            if (lines.All(line => GroupAddress.FromRepr(line.sender).GetUserIdIfUser() == id && line.timestamp_utc < waitsSince))
+            var cutoff = UtcNow.AddDays(seen < log.Last ? -DaysToRead : -DaysToAnswer).ToUnixTimeSeconds();
+            if (lines.All(line => GroupAddress.FromRepr(line.sender).GetUserIdIfUser() == id && line.timestamp_utc < cutoff))
                 Seen.Remove(id);
         }
     }
@@ -62,9 +62,9 @@ public sealed class Conversations : Feature
     /// <summary>Returns the captain whom the player talks to in a channel; null if it isn't one of the player's conversations.</summary>
     private uint? PartnerIn(ulong address)
     {
-        if (GroupAddress.FromRepr(address) is not { Type: Data.Group.Type.Private } talk)
+        if (GroupAddress.FromRepr(address) is not { Type: Data.Group.Type.Private } group)
             return null;
-        var (left, right) = talk.GetUserIdPair();
+        var (left, right) = group.GetUserIdPair();
         var partner = left == PlayerId ? right : right == PlayerId ? left : 0;
         return World.Find(partner) != null ? partner : null;
     }
@@ -72,39 +72,40 @@ public sealed class Conversations : Feature
     private Conversation ToMessage(uint id)
     {
         var log = Get<Chats>().LogOf(AddressOf(id));
-        var card = World.Find(id)!.ToMember();
-        card.is_blocked = Get<Friends>().IsBlocked(id);
-        var made = new Conversation { group_id = AddressOf(id), sequence_seen = Math.Min(Seen[id], log.Last), latest_sequence = log.Last, member_info = card };
+        var member = World.Find(id)!.ToMember();
+        member.is_blocked = Get<Friends>().IsBlocked(id);
+        var conversation = new Conversation { group_id = AddressOf(id), sequence_seen = Math.Min(Seen[id], log.Last), latest_sequence = log.Last, member_info = member };
         if (log.Messages.Count > 0)
-            made.latest_timestamp_utc = (ulong)(AccountPartReader.ReadMessage<GroupMessage>(log.Messages[^1])?.timestamp_utc ?? 0);
-        return made;
+            conversation.latest_timestamp_utc = (ulong)(AccountPartReader.ReadMessage<GroupMessage>(log.Messages[^1])?.timestamp_utc ?? 0);
+        return conversation;
     }
 
     /// <summary>Adds a line to the conversation with a captain and sends it; the first one begins the conversation.</summary>
-    private void AddLine(uint partner, bool isFromPlayer, Action<GroupMessage> words)
+    private void AddLine(uint partner, bool isFromPlayer, Action<GroupMessage> fill)
     {
         var (from, name) = isFromPlayer ? (PlayerId, Account.Get<ProfileState>().Name) : (partner, World.Find(partner)!.Name);
-        var line = Get<Chats>().AddToLog(AddressOf(partner), from, name, words);
+        var line = Get<Chats>().AddToLog(AddressOf(partner), from, name, fill);
         var isNew = Seen.TryAdd(partner, line.sequence - 1);
         if (isFromPlayer)
             Seen[partner] = line.sequence;
-        // The talk is told with the line in it, which is counted once that way.
+        // The new conversation's numbers include the line already, so the client doesn't count it again.
         if (isNew)
             Send(new NewConversation { conversation = ToMessage(partner) });
         Send(line);
     }
 
     /// <summary>Handles a line that the player writes to a captain, and prepares the answer, which comes when the captain is online.</summary>
-    public void ReceiveLine(ulong address, string text, Action<GroupMessage> words)
+    /// <param name="fill">Sets the message's content.</param>
+    public void ReceiveLine(ulong address, string text, Action<GroupMessage> fill)
     {
         if (PartnerIn(address) is not { } id || Get<Friends>().IsBlocked(id))
             return;
-        AddLine(id, true, words);
+        AddLine(id, isFromPlayer: true, fill);
         if (Replies.Exists(reply => reply.From == id))
             return;
         var captain = World.Find(id)!;
         var at = UtcNow.AddSeconds(2.5 + 5 * Session.Random.NextDouble());
-        // Who says yes also comes when the player asks.
+        // A question is answered with yes if the captain would also accept an invitation to the player's fleet.
         var answer = CaptainPhrases.ChooseReply(text, Get<Fleets>().IsWilling(captain) ? 0 : 1);
         Replies.Add(new PendingChatLine { From = id, At = at, Text = CaptainPhrases.GetLine(captain, answer, at.ToUnixTimeSeconds()) });
     }
@@ -121,7 +122,7 @@ public sealed class Conversations : Feature
                 continue;
             Replies.Remove(reply);
             if (writer != null && !Get<Friends>().IsBlocked(writer.Id))
-                AddLine(writer.Id, false, message => message.chat = new GroupMessage.ChatParams { text = reply.Text });
+                AddLine(writer.Id, isFromPlayer: false, message => message.chat = new GroupMessage.ChatParams { text = reply.Text });
         }
     }
 }

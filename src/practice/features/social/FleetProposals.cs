@@ -2,9 +2,10 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>Runs the guild's open offers to sail as a fleet: the player's, which another member accepts, and the members' own.</summary>
+/// <summary>Runs the offers in the guild to sail as a fleet: the player's, which another member accepts, and those of other members.</summary>
 public sealed class FleetProposals : Feature
 {
+    /// <summary>How long a member's offer stays open.</summary>
     private static readonly TimeSpan s_lifetime = TimeSpan.FromMinutes(6);
 
     private readonly List<FleetProposal> m_open = [];
@@ -30,10 +31,10 @@ public sealed class FleetProposals : Feature
         On<AcceptFleetProposal>(message =>
         {
             var proposal = m_open.Find(proposal => proposal.sender == message.sender && proposal.sender != PlayerId);
-            var isThere = proposal != null && World.Find(proposal.sender) is { Activity: CaptainActivity.Harbour };
-            Send(new AcceptFleetProposalResult { ok = isThere, proposal = proposal ?? new FleetProposal { Group = Guild?.Address ?? 0, sender = message.sender } });
+            var isOpen = proposal != null && World.Find(proposal.sender) is { Activity: CaptainActivity.Harbour };
+            Send(new AcceptFleetProposalResult { ok = isOpen, proposal = proposal ?? new FleetProposal { Group = Guild?.Address ?? 0, sender = message.sender } });
             Remove(message.sender);
-            if (isThere)
+            if (isOpen)
                 Get<Fleets>().CreateFleet(message.sender);
         });
     }
@@ -63,7 +64,7 @@ public sealed class FleetProposals : Feature
             m_open.Clear();
             return;
         }
-        // Who sails with somebody, is away or has waited long enough calls no more.
+        // The player's offer ends with a fleet; another member's once they have left the harbour or waited long enough.
         foreach (var proposal in m_open.ToArray())
         {
             var isOver = proposal.sender == PlayerId
@@ -72,19 +73,19 @@ public sealed class FleetProposals : Feature
             if (isOver)
                 Remove(proposal.sender);
         }
-        var idle = guild.Members.Where(mate => mate.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(mate.Id) && Get<Fleets>().MateOf(mate) == 0
-            && !m_open.Exists(proposal => proposal.sender == mate.Id)).ToList();
-        if (idle.Count == 0)
+        var candidates = guild.Members.Where(member => member.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(member.Id) && Get<Fleets>().MateOf(member) == 0
+            && !m_open.Exists(proposal => proposal.sender == member.Id)).ToList();
+        if (candidates.Count == 0)
             return;
-        var someone = idle[Session.Random.Next(idle.Count)];
+        var partner = candidates[Session.Random.Next(candidates.Count)];
         if (m_open.Exists(proposal => proposal.sender == PlayerId) && UtcNow >= m_answerAt)
         {
             Remove(PlayerId);
-            Get<Fleets>().CreateFleet(someone.Id);
+            Get<Fleets>().CreateFleet(partner.Id);
         }
         else if (m_open.Count == 0 && !Get<Fleets>().HasMate && Session.Random.Next(400) == 0)
         {
-            Add(someone.Id);
+            Add(partner.Id);
         }
     }
 }

@@ -12,10 +12,17 @@ public sealed class Fleets : Feature
     /// <summary>How long a captain's invitation to the player stays open.</summary>
     private static readonly TimeSpan s_invitationTime = TimeSpan.FromMinutes(2);
 
-    private static readonly TimeSpan s_timeToQueue = TimeSpan.FromSeconds(20), s_timeToQueueAgain = TimeSpan.FromSeconds(90), s_shortestFleet = TimeSpan.FromMinutes(30);
+    /// <summary>How long a mate with nothing to do waits before entering the queue, or leaving it again.</summary>
+    private static readonly TimeSpan s_timeToQueue = TimeSpan.FromSeconds(20);
+
+    /// <summary>How long a mate who has left the queue waits before entering it again.</summary>
+    private static readonly TimeSpan s_timeToQueueAgain = TimeSpan.FromSeconds(90);
+
+    /// <summary>How long a mate stays in the fleet at least, even if the captain would have gone offline.</summary>
+    private static readonly TimeSpan s_minFleetTime = TimeSpan.FromMinutes(30);
 
     /// <summary>How long the fleet lasts while the player is offline.</summary>
-    private static readonly TimeSpan s_longestAbsence = TimeSpan.FromMinutes(15);
+    private static readonly TimeSpan s_maxAbsence = TimeSpan.FromMinutes(15);
 
     /// <summary>The chance that a captain who is no friend accepts the player's invitation.</summary>
     private const float AcceptChance = 0.85f;
@@ -26,10 +33,15 @@ public sealed class Fleets : Feature
     /// <summary>How many leagues may lie between two captains who fight ranked battles as a fleet.</summary>
     private const int MaxLeagueGap = 1;
 
+    /// <summary>The other captain in the fleet, the one whom the player has invited, and the one who has invited the player; null for nobody.</summary>
     private MemberInfo? m_mate, m_invited, m_inviting;
     private DateTimeOffset m_answerAt, m_invitingUntil, m_nextCheckAt, m_queueChangesAt;
     private QueueState.State m_queue = QueueState.State.NONE;
+
+    /// <summary>The frame in which the mate follows the player into the queue.</summary>
     private uint m_mateJoinsAt;
+
+    /// <summary>The mate's ship that the client knows of.</summary>
     private OwnedShip? m_sentShip;
 
     /// <summary>What the player queued for last; the mate queues for the same.</summary>
@@ -42,11 +54,12 @@ public sealed class Fleets : Feature
     /// <summary>What a captain is doing. Whoever is in the player's fleet counts as being in the harbour as long as the fleet lasts.</summary>
     public CaptainActivity ActivityOf(WorldCaptain captain) => captain.Id == m_mate?.id ? CaptainActivity.Harbour : captain.Activity;
 
-    /// <summary>The number of the captain, or player, in a fleet with the given captain; 0 for nobody.</summary>
+    /// <summary>Returns the id of whoever is in a fleet with a captain: another captain or the player; 0 if nobody is.</summary>
     public uint MateOf(WorldCaptain captain)
     {
         if (captain.Id == m_mate?.id)
             return Account.Get<ProfileState>().UserId;
+        // Others form pairs of two neighbouring ids, drawn anew each day.
         var first = captain.Id & ~1u;
         return captain.IsOnline && World.Find(captain.Id ^ 1) is { IsOnline: true } other && other.Id != m_mate?.id
             && SeededRandom.Value(World.Seed, "pair", first, GameDates.DayOf(UtcNow)) < PairChance ? other.Id : 0;
@@ -59,7 +72,7 @@ public sealed class Fleets : Feature
     {
         On<AddFleet>(message => Invite(message.user_id));
         On<RemoveFleet>(message => EndFleet(message.user_id));
-        if (UtcNow < State.SeenAt + s_longestAbsence)
+        if (UtcNow < State.SeenAt + s_maxAbsence)
             m_mate = World.Find(State.Mate)?.ToMember();
         else
             State.Mate = 0;
@@ -100,10 +113,10 @@ public sealed class Fleets : Feature
         if (state == m_queue)
             return;
         m_queue = state;
-        var told = new QueueState { state = state };
+        var message = new QueueState { state = state };
         if (m_lastQueue.Event is { } id)
-            told.event_id = id;
-        Send(told);
+            message.event_id = id;
+        Send(message);
     }
 
     /// <summary>Takes the mate from the queue of an event that is over.</summary>
@@ -135,10 +148,9 @@ public sealed class Fleets : Feature
         State.SeenAt = UtcNow;
         if (MatesShip != m_sentShip)
             SendLoadout();
-        // Who sails with the player stays for a while longer than usual.
         if (m_mate is { } mate)
         {
-            if (World.Find(mate.id)?.IsOnline != true && UtcNow > State.Since + s_shortestFleet)
+            if (World.Find(mate.id)?.IsOnline != true && UtcNow > State.Since + s_minFleetTime)
                 EndFleet(mate.id, FleetStateChange.RemoveReason.DISBAND_BY_OTHER);
             else if (m_queue is not (QueueState.State.IN_QUEUE or QueueState.State.WAITING_FOR_FLEET))
                 ChangeMatesQueue();
@@ -148,12 +160,12 @@ public sealed class Fleets : Feature
             m_inviting = null;
             SendChange(asking, FleetStateChange.Event.INVITE_REMOVED, FleetStateChange.RemoveReason.WITHDRAW);
         }
-        // Friends who are bored ask now and then.
+        // Now and then a friend who has nothing to do invites the player.
         if (m_mate != null || m_invited != null || m_inviting != null || Session.Random.Next(120) > 0)
             return;
-        var bored = Get<Friends>().All.Where(friend => friend.Activity == CaptainActivity.Harbour && MateOf(friend) == 0).ToList();
-        if (bored.Count > 0)
-            ReceiveInvite(bored[Session.Random.Next(bored.Count)].Id);
+        var candidates = Get<Friends>().All.Where(friend => friend.Activity == CaptainActivity.Harbour && MateOf(friend) == 0).ToList();
+        if (candidates.Count > 0)
+            ReceiveInvite(candidates[Session.Random.Next(candidates.Count)].Id);
     }
 
     /// <summary>Whether a captain would accept an invitation to the player's fleet today. Friends always do.</summary>
@@ -185,7 +197,6 @@ public sealed class Fleets : Feature
     {
         if (World.Find(id)?.ToMember() is not { } member)
             return;
-        // One fleet at a time, and nobody else waits for an answer.
         if (m_mate is { } before && before.id != id)
             EndFleet(before.id, FleetStateChange.RemoveReason.SWITCH_FLEET);
         foreach (var other in new[] { m_invited, m_inviting }.OfType<MemberInfo>().Where(other => other.id != id))
@@ -212,11 +223,11 @@ public sealed class Fleets : Feature
         Send(loadout);
     }
 
-    private void SendChange(MemberInfo member, FleetStateChange.Event what, FleetStateChange.RemoveReason? reason = null)
+    private void SendChange(MemberInfo member, FleetStateChange.Event change, FleetStateChange.RemoveReason? reason = null)
     {
-        var message = new FleetStateChange { peer = member.id, peer_info = member, @event = what };
-        if (reason is { } why)
-            message.remove_reason = why;
+        var message = new FleetStateChange { peer = member.id, peer_info = member, @event = change };
+        if (reason is { } given)
+            message.remove_reason = given;
         Send(message);
     }
 
@@ -230,7 +241,7 @@ public sealed class Fleets : Feature
             CreateFleet(id);
         else
         {
-            // Who invites another leaves the first.
+            // A new invitation ends the present fleet, or else the former invitation.
             EndFleet(m_mate?.id ?? m_invited?.id ?? 0, FleetStateChange.RemoveReason.SWITCH_FLEET);
             (m_invited, m_answerAt) = (member, UtcNow + s_answerDelay);
             SendChange(member, FleetStateChange.Event.INVITE_SENT);
@@ -257,7 +268,7 @@ public sealed class Fleets : Feature
             m_inviting = null;
             SendChange(asking, FleetStateChange.Event.INVITE_REMOVED, FleetStateChange.RemoveReason.REJECT);
         }
-        // There is nothing any more that could end.
+        // Neither exists any more, but the client shows one of them: it is told to remove it.
         else if (World.Find(id)?.ToMember() is { } nobody)
         {
             SendChange(nobody, FleetStateChange.Event.INVITE_REMOVED, FleetStateChange.RemoveReason.WITHDRAW);

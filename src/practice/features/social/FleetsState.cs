@@ -6,6 +6,8 @@ public sealed class FleetsState
 {
     /// <summary>The captain's number; 0 without a fleet.</summary>
     public uint Mate;
+
+    /// <summary>When the fleet was made.</summary>
     public DateTimeOffset Since;
 
     /// <summary>When the player was last online: the fleet ends if that is too long ago.</summary>

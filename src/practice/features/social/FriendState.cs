@@ -1,6 +1,6 @@
 namespace Zorth.Practice;
 
-/// <summary>Friends, requests and blocks by the captain's number; part of the account.</summary>
+/// <summary>The player's friends, friend requests and blocked captains, by the captain's number; part of the account.</summary>
 [Formerly("Acquaintances")]
 public sealed class FriendState
 {

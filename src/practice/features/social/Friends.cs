@@ -11,14 +11,16 @@ public sealed class Friends : Feature
 {
     private const int BlocksPerPage = 20;
 
-    private readonly Dictionary<(OnlineStatusContext.Context, uint), (CaptainActivity There, uint Mate)> m_sentStatus = [];
+    /// <summary>What the client knows of each friend and guild member: what they do, and with whom they are in a fleet.</summary>
+    private readonly Dictionary<(OnlineStatusContext.Context Context, uint Captain), (CaptainActivity Activity, uint FleetMate)> m_sentStatus = [];
     private DateTimeOffset m_nextCheckAt;
 
+    /// <summary>The captains who are friends, have a request open or are blocked, by their numbers.</summary>
     private Dictionary<uint, Relationship> People => Account.Get<FriendState>().People;
 
-    public bool IsBlocked(uint id) => People.TryGetValue(id, out var who) && who.IsBlocked;
+    public bool IsBlocked(uint id) => People.TryGetValue(id, out var relationship) && relationship.IsBlocked;
 
-    public bool IsFriend(uint id) => People.TryGetValue(id, out var who) && who.Friendship == Status.MUTUAL;
+    public bool IsFriend(uint id) => People.TryGetValue(id, out var relationship) && relationship.Friendship == Status.MUTUAL;
 
     /// <summary>All captains who are the player's friends; open requests don't count.</summary>
     public IEnumerable<WorldCaptain> All => People.Where(entry => entry.Value.Friendship == Status.MUTUAL).Select(entry => World.Find(entry.Key)).OfType<WorldCaptain>();
@@ -55,35 +57,35 @@ public sealed class Friends : Feature
     private Friend ToMessage(uint id, Status status)
     {
         var since = People.GetValueOrDefault(id)?.Since ?? UtcNow;
-        var card = World.Find(id)!.ToMember();
-        card.is_blocked = IsBlocked(id);
-        return new Friend { status = status, info = card, timestamp_utc = since.ToUnixTimeSeconds() };
+        var member = World.Find(id)!.ToMember();
+        member.is_blocked = IsBlocked(id);
+        return new Friend { status = status, info = member, timestamp_utc = since.ToUnixTimeSeconds() };
     }
 
     private Relationship GetOrAdd(uint id)
     {
-        if (!People.TryGetValue(id, out var who))
-            People[id] = who = new Relationship();
-        return who;
+        if (!People.TryGetValue(id, out var relationship))
+            People[id] = relationship = new Relationship();
+        return relationship;
     }
 
     /// <summary>Sets a captain's friendship, or ends it with null, and sends the change.</summary>
-    private void Change(uint id, Status? friendship)
+    private void SetFriendship(uint id, Status? friendship)
     {
-        var who = GetOrAdd(id);
-        var before = who.Friendship;
-        (who.Friendship, who.AnswersAt) = (friendship, null);
+        var relationship = GetOrAdd(id);
+        var before = relationship.Friendship;
+        (relationship.Friendship, relationship.AnswersAt) = (friendship, null);
         var update = new UpdateFriends();
         if (friendship is { } now)
         {
-            who.Since = UtcNow;
+            relationship.Since = UtcNow;
             update.added.Add(ToMessage(id, now));
         }
         else if (before is { } old)
         {
             update.removed.Add(ToMessage(id, old));
         }
-        if (friendship == null && !who.IsBlocked)
+        if (friendship == null && !relationship.IsBlocked)
             People.Remove(id);
         Send(update);
     }
@@ -101,7 +103,7 @@ public sealed class Friends : Feature
             Send(new UpdateFriends { added = { ToMessage(id, friendship.Value) } });
             return;
         }
-        Change(id, friendship == Status.RECEIVED ? Status.MUTUAL : Status.SENT);
+        SetFriendship(id, friendship == Status.RECEIVED ? Status.MUTUAL : Status.SENT);
         if (friendship == Status.RECEIVED)
             SendOnline(captain);
         else
@@ -112,7 +114,7 @@ public sealed class Friends : Feature
     public void ReceiveRequest(uint id)
     {
         if (World.Find(id) != null && People.GetValueOrDefault(id) is null or { Friendship: null, IsBlocked: false })
-            Change(id, Status.RECEIVED);
+            SetFriendship(id, Status.RECEIVED);
     }
 
     /// <summary>Lets a team mate of a won battle send the player a friend request now and then.</summary>
@@ -126,15 +128,15 @@ public sealed class Friends : Feature
     private void Remove(uint id)
     {
         if (People.GetValueOrDefault(id)?.Friendship != null)
-            Change(id, null);
+            SetFriendship(id, null);
     }
 
     private void Block(uint id)
     {
         if (World.Find(id) == null)
             return;
-        var who = GetOrAdd(id);
-        (who.IsBlocked, who.Friendship, who.AnswersAt) = (true, null, null);
+        var relationship = GetOrAdd(id);
+        (relationship.IsBlocked, relationship.Friendship, relationship.AnswersAt) = (true, null, null);
         Send(new UpdateFriends { added = { ToMessage(id, Status.BLOCKED_BY_US) } });
         Get<Fleets>().EndFleet(id);
     }
@@ -152,42 +154,44 @@ public sealed class Friends : Feature
         if (UtcNow < m_nextCheckAt || !Session.IsInHarbour)
             return;
         m_nextCheckAt = UtcNow.AddSeconds(1);
-        foreach (var (id, who) in People.ToArray())
+        foreach (var (id, relationship) in People.ToArray())
         {
-            // Requests are answered by those who are there; most say yes.
-            if (who is not { Friendship: Status.SENT, AnswersAt: { } at } || at > UtcNow || World.Find(id) is not { IsOnline: true } captain)
+            // Captains answer requests while they are online; most accept.
+            if (relationship is not { Friendship: Status.SENT, AnswersAt: { } at } || at > UtcNow || World.Find(id) is not { IsOnline: true } captain)
                 continue;
             if (captain.RandomValue("trust", GameDates.DayOf(UtcNow)) < 0.8f)
             {
-                Change(id, Status.MUTUAL);
+                SetFriendship(id, Status.MUTUAL);
                 SendOnline(captain);
             }
             else
             {
-                Change(id, null);
+                SetFriendship(id, null);
             }
         }
         foreach (var context in Enum.GetValues<OnlineStatusContext.Context>())
             SendStatusChanges(context);
     }
 
+    /// <summary>Returns the captains whose status the client shows in a context: the guild's members, or the friends.</summary>
     private IEnumerable<WorldCaptain> CaptainsIn(OnlineStatusContext.Context context) => context == OnlineStatusContext.Context.GUILD
         ? World.Guilds.PlayersGuild?.Members ?? []
         : All;
 
-    private (CaptainActivity There, uint Mate) StatusOf(WorldCaptain captain) => (Get<Fleets>().ActivityOf(captain), Get<Fleets>().MateOf(captain));
+    private (CaptainActivity Activity, uint FleetMate) StatusOf(WorldCaptain captain) => (Get<Fleets>().ActivityOf(captain), Get<Fleets>().MateOf(captain));
 
-    /// <summary>Makes the entry that tells where a captain is, and notes it as sent.</summary>
+    /// <summary>Makes the entry that says where a captain is and with whom they are in a fleet, and notes it as sent.</summary>
     private OnlineEntry MakeEntry(OnlineStatusContext.Context context, WorldCaptain captain)
     {
-        var (there, mate) = m_sentStatus[(context, captain.Id)] = StatusOf(captain);
-        var kind = there == CaptainActivity.Battle ? MapType.Type.ARENA : MapType.Type.HUB;
-        var entry = new OnlineEntry { user_id = captain.Id, map_id = StaticData.Maps.First(map => map.Type == kind).ID };
-        if (mate != 0)
-            entry.fleet_mate = mate;
+        var (activity, fleetMate) = m_sentStatus[(context, captain.Id)] = StatusOf(captain);
+        var mapType = activity == CaptainActivity.Battle ? MapType.Type.ARENA : MapType.Type.HUB;
+        var entry = new OnlineEntry { user_id = captain.Id, map_id = StaticData.Maps.First(map => map.Type == mapType).ID };
+        if (fleetMate != 0)
+            entry.fleet_mate = fleetMate;
         return entry;
     }
 
+    /// <summary>Sends that a new friend is online, if so.</summary>
     private void SendOnline(WorldCaptain captain)
     {
         if (captain.IsOnline)
@@ -197,21 +201,21 @@ public sealed class Friends : Feature
     private void SendStatusChanges(OnlineStatusContext.Context context)
     {
         var update = new OnlineStatusUpdate { context = context };
-        var circle = CaptainsIn(context).ToList();
-        // Who is a friend or a mate no longer is out of sight.
-        foreach (var (key, (there, _)) in m_sentStatus.Where(told => told.Key.Item1 == context && !circle.Exists(captain => captain.Id == told.Key.Item2)).ToArray())
+        var captains = CaptainsIn(context).ToList();
+        // Captains who are no longer friends or members count as offline.
+        foreach (var (key, (activity, _)) in m_sentStatus.Where(sent => sent.Key.Context == context && !captains.Exists(captain => captain.Id == sent.Key.Captain)).ToArray())
         {
             m_sentStatus.Remove(key);
-            if (there != CaptainActivity.Away)
-                update.offline.Add(new OnlineEntry { user_id = key.Item2 });
+            if (activity != CaptainActivity.Away)
+                update.offline.Add(new OnlineEntry { user_id = key.Captain });
         }
-        foreach (var captain in circle)
+        foreach (var captain in captains)
         {
             var before = m_sentStatus.GetValueOrDefault((context, captain.Id));
             if (StatusOf(captain) is var now && now == before)
                 continue;
             var entry = MakeEntry(context, captain);
-            (now.There != CaptainActivity.Away ? update.online : update.offline).Add(entry);
+            (now.Activity != CaptainActivity.Away ? update.online : update.offline).Add(entry);
         }
         if (update.online.Count + update.offline.Count > 0)
             Send(update);

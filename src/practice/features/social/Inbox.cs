@@ -24,10 +24,10 @@ public sealed class Inbox : Feature
 
     protected internal override void Start() => On<ClaimInboxDonationsForMessage>(message =>
     {
-        var taken = State.Waiting.FindAll(gift => gift.Letter == message.message_id);
-        foreach (var gift in taken.Where(gift => gift.Item == 0))
+        var gifts = State.Waiting.FindAll(gift => gift.Letter == message.message_id);
+        foreach (var gift in gifts.Where(gift => gift.Item == 0))
             Get<Wallet>().Add(gift.Type, (int)gift.Amount);
-        Get<PlayerInventory>().Give(taken.Where(gift => gift.Item != 0).Select(gift => gift.Item));
+        Get<PlayerInventory>().Give(gifts.Where(gift => gift.Item != 0).Select(gift => gift.Item));
         State.Waiting.RemoveAll(gift => gift.Letter == message.message_id);
         RemoveLetters(letter => letter.donation?.donation_id == message.message_id);
         // The client has counted it already.
@@ -69,7 +69,7 @@ public sealed class Inbox : Feature
         if (GameDates.SeasonAt(UtcNow) is { } season && season.Number != State.Season)
         {
             State.Season = season.Number;
-            // Those of the last one are old.
+            // Only the news of the present season are kept.
             Get<Chats>().LogOf(s_news).Messages.Clear();
             var news = new GroupMessage.ChatParams { text = "", sender_prefix = SenderPrefix.Prefix.DEV };
             news.translations.AddRange(TranslationsOf("MI_POST_SEASON"));
@@ -77,8 +77,8 @@ public sealed class Inbox : Feature
         }
     }
 
-    /// <summary>Puts a letter with gifts into the inbox; its words are a text of the game, given by id.</summary>
-    private void SendGifts(string text, params InboxGift[] gifts)
+    /// <summary>Puts a letter with gifts into the inbox; its words are one of the game's texts.</summary>
+    private void SendGifts(string textId, params InboxGift[] gifts)
     {
         var letter = ++State.LastId;
         foreach (var gift in gifts)
@@ -86,15 +86,15 @@ public sealed class Inbox : Feature
             (gift.Id, gift.Letter) = (++State.LastId, letter);
             State.Waiting.Add(gift);
         }
-        AddLetter(HarbourMasterTextId, message => message.donation = new GroupMessage.DonationParams { text = text, donation_id = letter });
+        AddLetter(HarbourMasterTextId, message => message.donation = new GroupMessage.DonationParams { text = textId, donation_id = letter });
     }
 
     /// <summary>Puts a letter into the player's inbox and returns it, without sending it: the client gets it with the next visit to the harbour.</summary>
     public GroupMessage AddLetter(string from, Action<GroupMessage> fill) => Get<Chats>().AddToLog(Address, 0, from, fill);
 
     /// <summary>Removes the letters from the inbox for which the condition holds.</summary>
-    public void RemoveLetters(Predicate<GroupMessage> which) =>
-        Get<Chats>().LogOf(Address).Messages.RemoveAll(stored => AccountPartReader.ReadMessage<GroupMessage>(stored) is not { } letter || which(letter));
+    public void RemoveLetters(Predicate<GroupMessage> condition) =>
+        Get<Chats>().LogOf(Address).Messages.RemoveAll(stored => AccountPartReader.ReadMessage<GroupMessage>(stored) is not { } letter || condition(letter));
 
     /// <summary>Returns a text of the game in all languages, since the client picks its own.</summary>
     public IEnumerable<Proto.ChatTranslation> TranslationsOf(string id)

@@ -8,8 +8,9 @@ namespace Zorth.Practice;
 public sealed class Moderation : Feature
 {
     private const int MaxReports = 200;
-    private static readonly TimeSpan s_longestBan = TimeSpan.FromDays(366);
+    private static readonly TimeSpan s_maxBan = TimeSpan.FromDays(366);
 
+    /// <summary>Whether the client was last told that the player may not chat.</summary>
     private bool m_wasMuted;
 
     private ModerationState State => Account.Get<ModerationState>();
@@ -17,7 +18,7 @@ public sealed class Moderation : Feature
     private uint PlayerId => Account.Get<ProfileState>().UserId;
 
     /// <summary>Whether the player has a moderator's or developer's privilege.</summary>
-    public bool HasPrivilege(Privilege.Flags what) => (Session.Privileges >> (int)what & 1) != 0;
+    public bool HasPrivilege(Privilege.Flags privilege) => (Session.Privileges >> (int)privilege & 1) != 0;
 
     /// <summary>The prefix that the player may put before chat lines, as staff or moderator; null for others.</summary>
     public SenderPrefix.Prefix? ChatPrefix => HasPrivilege(Privilege.Flags.STAFF) ? SenderPrefix.Prefix.DEV : HasPrivilege(Privilege.Flags.CHAT_MODERATOR) ? SenderPrefix.Prefix.MOD : null;
@@ -38,8 +39,8 @@ public sealed class Moderation : Feature
         {
             if (World.Find(report.user_id) == null || report.user_id == PlayerId)
                 return;
-            var words = report.description ?? "";
-            State.Reports.Add($"{UtcNow:u} {report.user_id} {report.reason} {words[..Math.Min(words.Length, 200)]}");
+            var description = report.description ?? "";
+            State.Reports.Add($"{UtcNow:u} {report.user_id} {report.reason} {description[..Math.Min(description.Length, 200)]}");
             if (State.Reports.Count > MaxReports)
                 State.Reports.RemoveAt(0);
         });
@@ -75,20 +76,22 @@ public sealed class Moderation : Feature
     private IEnumerable<(uint Id, ulong End)> ActiveBans(Dictionary<uint, DateTimeOffset> bans) =>
         bans.Where(ban => ban.Key != PlayerId && ban.Value > UtcNow).Select(ban => (ban.Key, (ulong)ban.Value.ToUnixTimeSeconds()));
 
-    private void AddBan(Dictionary<uint, DateTimeOffset> bans, Privilege.Flags right, uint? user, ulong end)
+    /// <summary>Bans a captain, if the player has the privilege that this needs.</summary>
+    /// <param name="end">When the ban ends, in Unix seconds; it is limited to <see cref="s_maxBan"/>.</param>
+    private void AddBan(Dictionary<uint, DateTimeOffset> bans, Privilege.Flags privilege, uint? user, ulong end)
     {
-        var latest = UtcNow + s_longestBan;
-        if (user is not { } id || !HasPrivilege(right) || id == PlayerId || World.Find(id) == null)
+        var latest = UtcNow + s_maxBan;
+        if (user is not { } id || !HasPrivilege(privilege) || id == PlayerId || World.Find(id) == null)
             return;
         var until = end < (ulong)latest.ToUnixTimeSeconds() ? DateTimeOffset.FromUnixTimeSeconds((long)end) : latest;
-        // A longer one stands until somebody lifts it.
+        // A longer ban isn't shortened: a moderator has to remove it first.
         if (until > bans.GetValueOrDefault(id))
             bans[id] = until;
     }
 
-    private void RemoveBan(Dictionary<uint, DateTimeOffset> bans, Privilege.Flags right, uint? user)
+    private void RemoveBan(Dictionary<uint, DateTimeOffset> bans, Privilege.Flags privilege, uint? user)
     {
-        if (user is { } id && HasPrivilege(right) && id != PlayerId)
+        if (user is { } id && HasPrivilege(privilege) && id != PlayerId)
             bans.Remove(id);
     }
 
@@ -99,6 +102,7 @@ public sealed class Moderation : Feature
             SendOwnBan();
     }
 
+    /// <summary>Sends until when the player is banned from the chat rooms, or that the ban is over.</summary>
     private void SendOwnBan()
     {
         m_wasMuted = !MayChat(PlayerId);

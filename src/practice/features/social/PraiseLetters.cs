@@ -3,6 +3,7 @@ namespace Zorth.Practice;
 /// <summary>Lets another captain write to the player after a battle that the player fought well. <see cref="Conversations"/> delivers the letter.</summary>
 public sealed class PraiseLetters : Feature
 {
+    /// <summary>No letter is written while so many lines of captains wait to be delivered.</summary>
     private const int MaxWaiting = 5;
 
     /// <summary>One good battle in so many brings a letter.</summary>
@@ -17,7 +18,7 @@ public sealed class PraiseLetters : Feature
             return;
         var writer = others[Session.Random.Next(others.Count)];
         var occasion = writer.Team != me.Team ? PhraseOccasion.WorthyRival : match.IsWonBy(me) ? PhraseOccasion.WellDone : PhraseOccasion.BadLuck;
-        // Nobody writes the moment the guns are silent.
+        // The letter comes some time after the battle.
         var at = UtcNow.AddSeconds(Session.Random.Next(20, 240));
         waiting.Add(new PendingChatLine { From = writer.Id, At = at, Text = CaptainPhrases.GetLine(World.Find(writer.Id)!, occasion, at.ToUnixTimeSeconds()) });
     }

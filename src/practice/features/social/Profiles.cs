@@ -10,7 +10,7 @@ public sealed class Profiles : Feature
     {
         On<GetPlayerProfile2>(message =>
         {
-            var profile = message.user_id == Account.Get<ProfileState>().UserId ? MakeOwn() : World.Find(message.user_id)?.ToProfile();
+            var profile = message.user_id == Account.Get<ProfileState>().UserId ? MakePlayersProfile() : World.Find(message.user_id)?.ToProfile();
             if (profile == null)
             {
                 Send(new PlayerProfileGetFailed { user_id = message.user_id });
@@ -21,13 +21,13 @@ public sealed class Profiles : Feature
         });
         On<PlayerTagSearch>(message =>
         {
-            var found = new PlayerTagSearchResult();
+            var result = new PlayerTagSearchResult();
             var tag = (message.tag ?? "").Trim().TrimStart('#');
             if (tag == Account.Get<ProfileState>().Tag)
-                found.user_id = Account.Get<ProfileState>().UserId;
+                result.user_id = Account.Get<ProfileState>().UserId;
             else if (World.Captains.FirstOrDefault(captain => captain.Tag == tag) is { } captain)
-                found.user_id = captain.Id;
-            Send(found);
+                result.user_id = captain.Id;
+            Send(result);
         });
     }
 
@@ -38,7 +38,7 @@ public sealed class Profiles : Feature
         career.ShipsSunk += (uint)me.Kills;
     }
 
-    private PlayerProfile2 MakeOwn()
+    private PlayerProfile2 MakePlayersProfile()
     {
         var (me, career, inventory) = (Account.Get<ProfileState>(), Account.Get<CareerState>(), Get<PlayerInventory>().State);
         var profile = new PlayerProfile2
