@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Opens the player's boxes: each gives what its description shows.</summary>
+/// <summary>Opens the player's boxes, and gives what is in them.</summary>
 public sealed class Boxes : Feature
 {
     protected internal override void Start() => On<OpenItem>(message => Open(message.transient_id));
@@ -21,11 +21,11 @@ public sealed class Boxes : Feature
         }
         else
         {
-            var gone = new RemoveInventory();
-            gone.items.Add(new Item { transient_id = id });
-            Send(gone);
+            var removed = new RemoveInventory();
+            removed.items.Add(new Item { transient_id = id });
+            Send(removed);
         }
-        // Also for a box that isn't there: the client waits for it.
+        // Also for a box that the player doesn't have: the client waits for the result.
         Send(result);
     }
 }

@@ -16,9 +16,11 @@ public sealed class Perks : Feature
         On<SwapPerk>(message => Swap(Inventory.State.Find(message.item_id), (int)Math.Min(message.perk_index, int.MaxValue), Inventory.State.Find(message.perk_id)));
     }
 
+    /// <summary>Whether an item has a place for a perk beside the other ones on it.</summary>
     private static bool Fits(StoredItem item, StoredItem perk, IReadOnlyCollection<uint> others) =>
-        BaseItemRow.GetRow<ItemRow>(item.Type) is { } row && BaseItemRow.GetRow<PerkItemRow>(perk.Type) is { } bonus && row.HasPlaceFor(bonus, others);
+        BaseItemRow.GetRow<ItemRow>(item.Type) is { } row && BaseItemRow.GetRow<PerkItemRow>(perk.Type) is { } perkRow && row.HasPlaceFor(perkRow, others);
 
+    /// <summary>Puts a perk of the player's inventory on an item.</summary>
     private void Slot(StoredItem? item, StoredItem? perk)
     {
         if (item != null && perk != null && Fits(item, perk, item.Perks))
@@ -34,6 +36,7 @@ public sealed class Perks : Feature
         SendItemsAndBalances(item);
     }
 
+    /// <summary>Takes a perk off an item for its price, and puts it into the player's inventory.</summary>
     private void Salvage(StoredItem? item, int index)
     {
         if (PerkOn(item, index) is { } row && Get<Wallet>().Pay([row.Salvage]))
@@ -44,6 +47,7 @@ public sealed class Perks : Feature
         SendItemsAndBalances(item);
     }
 
+    /// <summary>Exchanges a perk on an item for one of the player's inventory, for the price of taking it off.</summary>
     private void Swap(StoredItem? item, int index, StoredItem? perk)
     {
         if (PerkOn(item, index) is { } old && perk != null && Fits(item!, perk, [.. item!.Perks.Where((_, i) => i != index)]) && Get<Wallet>().Pay([old.Salvage]))

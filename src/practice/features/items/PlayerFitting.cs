@@ -6,14 +6,14 @@ namespace Zorth.Practice;
 /// <summary>Builds the player's ships as they go into battle: with their items, crew and skin.</summary>
 public static class PlayerFitting
 {
-    /// <summary>The ship that the player has chosen for the next battle.</summary>
+    /// <summary>Builds the ship that the player has chosen for the next battle.</summary>
     public static Fitting OfActiveShip(Session session)
     {
         var inventory = session.Get<PlayerInventory>();
         return Make(inventory.ActiveShip, inventory.FittedItems, inventory.State, CrewPerksOf(session));
     }
 
-    /// <summary>Every ship, by the number that the client knows it by (<see cref="StoredItem.Context"/>).</summary>
+    /// <summary>Builds each ship of the player, by the number that the client knows it by (<see cref="StoredItem.Context"/>).</summary>
     public static Dictionary<int, Fitting> OfAllShips(Session session)
     {
         var inventory = session.Get<PlayerInventory>().State;
@@ -22,6 +22,7 @@ public static class PlayerFitting
             .ToDictionary(ship => ship.Context, ship => Make(ship, [.. inventory.ItemsIn(ship.Context).Where(item => item.Index >= 0).OrderBy(item => item.Index)], inventory, crew));
     }
 
+    /// <summary>Returns the talents of the player's crew at their present levels.</summary>
     public static IEnumerable<TalentRow> CrewTalents(Session session) => Fittings.TalentsOf(session.Account.Get<CrewState>().Levels);
 
     private static List<CrewPerksRow> CrewPerksOf(Session session) => Fittings.CrewPerksOf(session.Account.Get<CrewState>().Levels);

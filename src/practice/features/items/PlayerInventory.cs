@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>
-/// Keeps the player's ships and items: other features add and remove them here, and the client is told.
+/// Keeps the player's ships and items: other features add and remove them here, and it sends the client each change.
 /// A refused request is answered with the items as they are, since the client shows a change before it asks.
 /// </summary>
 [HubOrder(HubStep.Inventory)]
@@ -18,7 +18,7 @@ public sealed class PlayerInventory : Feature
     public const int Overflow = InventoryItemBase.Overflow;
     public const int Skins = InventoryItemBase.Skins;
 
-    // The StoredItem.Index of a ship itself, whose own items have their slots.
+    // The StoredItem.Index of a ship itself; the items on it have the numbers of their slots.
     public const int ShipIndex = InventoryItemBase.ShipItself;
 
     /// <summary>The items on a new captain's ship, by slot. The second gun comes with the first tutorial.</summary>
@@ -59,16 +59,16 @@ public sealed class PlayerInventory : Feature
         SetUnknownItemsAside();
         State.LastId = Math.Max(State.LastId, items.Select(item => item.Id).DefaultIfEmpty().Max());
         var ids = new HashSet<uint> { 0 };
-        var places = new HashSet<(int, int)>();
+        var places = new HashSet<(int Context, int Index)>();
         bool IsShip(StoredItem item) => BaseItemRow.GetType(item.Type) == BaseItemRow.ItemCategory.Ship;
         foreach (var item in items.OrderByDescending(IsShip).ToList())
         {
             if (!ids.Add(item.Id))
                 item.Id = ++State.LastId;
-            var isAboard = item.Context >= 0 && (IsShip(item) ? item.Index == ShipIndex : item.Index >= 0 && places.Contains((item.Context, ShipIndex)));
-            if ((isAboard || item.Context < 0 && !IsShip(item)) && places.Add((item.Context, item.Index)))
+            var isOnShip = item.Context >= 0 && (IsShip(item) ? item.Index == ShipIndex : item.Index >= 0 && places.Contains((item.Context, ShipIndex)));
+            if ((isOnShip || item.Context < 0 && !IsShip(item)) && places.Add((item.Context, item.Index)))
                 continue;
-            (item.Context, item.Index) = IsShip(item) ? (places.Select(p => p.Item1 + 1).DefaultIfEmpty().Max(), ShipIndex) : (FindFreePlace(out var place), place);
+            (item.Context, item.Index) = IsShip(item) ? (places.Select(place => place.Context + 1).DefaultIfEmpty().Max(), ShipIndex) : (FindFreePlace(out var place), place);
             places.Add((item.Context, item.Index));
         }
         foreach (var perk in items.SelectMany(RemoveMisplacedPerks).ToList())
@@ -83,6 +83,7 @@ public sealed class PlayerInventory : Feature
         Account.Get<ProfileState>().Ship = BaseItemRow.GetRow<ShipRow>(ActiveShip.Type)!.IDText;
     }
 
+    /// <summary>Moves items and perks that no table has to a list of their own, and takes back those that a table has again.</summary>
     private void SetUnknownItemsAside()
     {
         static bool IsKnown(StoredItem item) => BaseItemRow.GetRow<BaseItemRow>(item.Type) != null;
@@ -101,11 +102,11 @@ public sealed class PlayerInventory : Feature
     /// <summary>Removes the perks that an item has no place for, or that do nothing there, and returns them: the caller gives them back to the player.</summary>
     internal static List<uint> RemoveMisplacedPerks(StoredItem item)
     {
-        var loose = item.Perks;
-        item.Perks = BaseItemRow.GetRow<ItemRow>(item.Type)?.SelectFittingPerks(loose) ?? [];
+        var removed = item.Perks;
+        item.Perks = BaseItemRow.GetRow<ItemRow>(item.Type)?.SelectFittingPerks(removed) ?? [];
         foreach (var perk in item.Perks)
-            loose.Remove(perk);
-        return loose.FindAll(perk => BaseItemRow.GetRow<PerkItemRow>(perk) != null);
+            removed.Remove(perk);
+        return removed.FindAll(perk => BaseItemRow.GetRow<PerkItemRow>(perk) != null);
     }
 
     /// <summary>Adds a new captain's first ship and its items.</summary>
@@ -128,7 +129,7 @@ public sealed class PlayerInventory : Feature
         return item;
     }
 
-    /// <summary>Replaces the whole inventory, and finds places for the items that have none. The client isn't told.</summary>
+    /// <summary>Replaces the whole inventory, and finds places for the items that have none. Sends nothing to the client.</summary>
     internal void ReplaceAll(IEnumerable<StoredItem> items, uint slots)
     {
         State.Items.Clear();
@@ -146,21 +147,24 @@ public sealed class PlayerInventory : Feature
         Account.Get<CrewState>().Levels,
         type => Get<Wallet>()[type]);
 
-    /// <summary>The items that a bundle gives this player. A skin that the player has is replaced by a missing one, if possible for a ship of the player's.</summary>
+    /// <summary>Returns the items that a bundle gives this player. A skin that the player has is replaced by another, if possible for one of the player's ships, or left out.</summary>
     public List<BaseItemRow> ItemsOf(BundleRow bundle)
     {
-        var (ships, has) = (Progress.Ships.Select(ship => ship.IDText).ToHashSet(), State.Items.Select(item => item.Type).ToHashSet());
+        var (ships, ownedTypes) = (Progress.Ships.Select(ship => ship.IDText).ToHashSet(), State.Items.Select(item => item.Type).ToHashSet());
         return [.. bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)!)
-            .Select(row => row is not ShipSkinsRow || !has.Contains(row.ID) ? row
-                : StaticData.ShipSkins.Where(skin => !has.Contains(skin.ID)).OrderByDescending(skin => ships.Contains(skin.ShipType)).ThenByDescending(skin => skin.Rarity).FirstOrDefault())
+            .Select(row => row is not ShipSkinsRow || !ownedTypes.Contains(row.ID) ? row
+                : StaticData.ShipSkins.Where(skin => !ownedTypes.Contains(skin.ID)).OrderByDescending(skin => ships.Contains(skin.ShipType)).ThenByDescending(skin => skin.Rarity).FirstOrDefault())
             .OfType<BaseItemRow>()];
     }
 
-    /// <summary>Adds new items and tells the client. Pieces join their stack; ships and skins have places of their own, all else gets the first free one.</summary>
+    /// <summary>
+    /// Adds an item of each type, sends them to the client and returns them. A piece joins its stack, which is returned in its stead; ships and skins have
+    /// places of their own, all else gets the first free one.
+    /// </summary>
     public List<StoredItem> Give(IEnumerable<uint> types)
     {
         Server.SaveSoon();
-        var (given, added, grown) = (new List<StoredItem>(), new List<StoredItem>(), new HashSet<StoredItem>());
+        var (given, added, changedStacks) = (new List<StoredItem>(), new List<StoredItem>(), new HashSet<StoredItem>());
         foreach (var type in types)
         {
             if (BaseItemRow.GetRow<ItemPieceRow>(type) is { } piece && State.Items.Find(item => item.Type == type && item.Stack < piece.StackSize) is { } stack)
@@ -168,13 +172,13 @@ public sealed class PlayerInventory : Feature
                 stack.Stack++;
                 given.Add(stack);
                 if (!added.Contains(stack))
-                    grown.Add(stack);
+                    changedStacks.Add(stack);
                 continue;
             }
             var item = BaseItemRow.GetType(type) switch
             {
                 BaseItemRow.ItemCategory.Ship => AddItem(type, State.Items.Where(t => t.Index == ShipIndex && t.Context >= 0).Max(t => t.Context) + 1, ShipIndex),
-                // A skin names its ship even when it isn't equipped.
+                // The Xp of a skin is its ship's number.
                 BaseItemRow.ItemCategory.Skin => AddItem(type, Skins, State.ItemsIn(Skins).Select(t => t.Index + 1).DefaultIfEmpty().Max(),
                     ShipNumbers.Of(BaseItemRow.GetRow<ShipSkinsRow>(type)!.ShipType)),
                 var category => AddItem(type, FindFreePlace(out var place), place, stack: category == BaseItemRow.ItemCategory.Piece ? 1u : 0),
@@ -182,8 +186,8 @@ public sealed class PlayerInventory : Feature
             given.Add(item);
             added.Add(item);
         }
-        if (grown.Count > 0)
-            SendChanged(grown);
+        if (changedStacks.Count > 0)
+            SendChanged(changedStacks);
         if (added.Count > 0)
             SendNew(added);
         // A quest to buy a ship is done however the player got it.
@@ -209,7 +213,7 @@ public sealed class PlayerInventory : Feature
     public StoredItem Give(uint type) => Give([type])[0];
 
     /// <summary>Gives a resource or an item. The caller sends the balances after the last reward.</summary>
-    /// <param name="isClaimed">True if the player asked for it: then only as much comes as the store has room for. False gives all of it.</param>
+    /// <param name="isClaimed">Whether the player claimed it: then they only get as much of a resource as their store has room for; else all of it.</param>
     public void Give(Reward reward, bool isClaimed = true)
     {
         if (reward.item_idSpecified)
@@ -227,7 +231,7 @@ public sealed class PlayerInventory : Feature
     }
 
     /// <summary>Gives all resources and items of a bundle. The caller sends the balances.</summary>
-    /// <param name="isClaimed">True if the player asked for it: then only as much comes as the store has room for. False gives all of it.</param>
+    /// <param name="isClaimed">Whether the player claimed it: then they only get as much of a resource as their store has room for; else all of it.</param>
     public void Give(BundleRow bundle, bool isClaimed = true)
     {
         foreach (var (type, amount) in bundle.Resources)
@@ -237,7 +241,7 @@ public sealed class PlayerInventory : Feature
             Give(items);
     }
 
-    /// <summary>Adds the usual items of its type to a new ship.</summary>
+    /// <summary>Puts the usual items of its type on a new ship, in the slots that are free.</summary>
     public void FitUsualItems(StoredItem ship)
     {
         var row = BaseItemRow.GetRow<ShipRow>(ship.Type)!;
@@ -253,7 +257,7 @@ public sealed class PlayerInventory : Feature
         SendNew(fitted);
     }
 
-    /// <summary>Finds the first free place, in the grid or else in the overflow, and returns which of the two it is.</summary>
+    /// <summary>Finds the first free place, in the store room or else in the overflow, and returns which of the two it is.</summary>
     private int FindFreePlace(out int place)
     {
         var taken = State.ItemsIn(StoreRoom).Select(item => item.Index).ToHashSet();
@@ -266,14 +270,14 @@ public sealed class PlayerInventory : Feature
         return Overflow;
     }
 
-    /// <summary>Removes items and tells the client. Items from the overflow then fill the free places of the grid.</summary>
+    /// <summary>Removes items, also from the client's inventory. Items from the overflow then fill the free places of the store room.</summary>
     public void Remove(params IReadOnlyCollection<StoredItem> items)
     {
         var message = new RemoveInventory();
         message.items.AddRange(items.Select(item => item.ToMessage()));
         State.Items.RemoveAll(items.Contains);
         Send(message);
-        FillGridFromOverflow();
+        FillStoreRoomFromOverflow();
     }
 
     /// <summary>Sends items that the client doesn't have: new ones, or those that it removed before its request was refused.</summary>
@@ -292,7 +296,7 @@ public sealed class PlayerInventory : Feature
         Send(message);
     }
 
-    private void FillGridFromOverflow()
+    private void FillStoreRoomFromOverflow()
     {
         var moved = new List<StoredItem>();
         foreach (var item in State.ItemsIn(Overflow).OrderBy(item => item.Index))
@@ -318,7 +322,7 @@ public sealed class PlayerInventory : Feature
             (item.Context, item.Index) = (message.context, message.index);
         }
         SendChanged(item);
-        FillGridFromOverflow();
+        FillStoreRoomFromOverflow();
     }
 
     private void Swap(SwapItems message)
@@ -326,13 +330,13 @@ public sealed class PlayerInventory : Feature
         List<StoredItem> items = [.. new[] { State.Find(message.transient_id_a), State.Find(message.transient_id_b) }.OfType<StoredItem>().Distinct()];
         if (items is [var a, var b] && IsMovable(a) && IsMovable(b) && CanPlace((a, b.Context, b.Index), (b, a.Context, a.Index)))
             (a.Context, a.Index, b.Context, b.Index) = (b.Context, b.Index, a.Context, a.Index);
-        // Also one alone: the client has moved it to the place of the other, which is gone.
+        // Also if only one of the two exists: the client has moved it already, and needs its real place.
         SendChanged(items);
     }
 
     private static bool IsMovable(StoredItem item) => item.Context != Skins && !(item.Context >= 0 && item.Index == ShipIndex);
 
-    /// <summary>Whether items can be moved to these places: inside the grid, or into slots of their kind, if the ship has enough slot points.</summary>
+    /// <summary>Whether items can be moved to these places: inside the store room, or into slots of their kind, if the ship has enough slot points.</summary>
     private bool CanPlace(params (StoredItem Item, int Context, int Index)[] places)
     {
         foreach (var (stored, context, index) in places)
@@ -365,25 +369,26 @@ public sealed class PlayerInventory : Feature
             (item.Context, item.Index) = (FindFreePlace(out var place), place);
     }
 
+    /// <summary>Sells the player another row of places in the store room.</summary>
     private void BuyGridRow()
     {
-        var bought = ((int)State.Slots - GridRows.FirstSlots) / GridRows.SlotsPerRow;
-        if (Get<Wallet>().Pay(ResourceType.Type.HC, GridRows.Price(bought)))
+        var boughtRows = ((int)State.Slots - GridRows.FirstSlots) / GridRows.SlotsPerRow;
+        if (Get<Wallet>().Pay(ResourceType.Type.HC, GridRows.Price(boughtRows)))
         {
             State.Slots += (uint)GridRows.SlotsPerRow;
             Send(new BuyInventorySlotsResult { slots = State.Slots });
         }
         else
         {
-            // A result only ever adds slots: the client, which has counted the row already, needs the plain size.
+            // The client has added the row already, and a result can't take it back: this message sets the size.
             Send(new InventorySizeChanged { new_size = State.Slots });
         }
-        FillGridFromOverflow();
+        FillStoreRoomFromOverflow();
     }
 
     private void ChooseShip(int index)
     {
-        // In a battle the message chooses the ship of the next launch, which the battle answers.
+        // In a battle the message chooses the ship to continue with, and the battle handles it.
         if (Session.Map is MatchMap)
             return;
         if (State.Items.Find(item => item.Context == index && item.Index == ShipIndex) is not { } ship || index < 0)

@@ -20,6 +20,7 @@ public sealed class Scrapyard : Feature
         On<TransmuteItem>(message => Transmute(Inventory.State.Find(message.transient_id), message.transmute_target_type));
     }
 
+    /// <summary>Makes an item of a full stack of pieces, for its price.</summary>
     private void Combine(StoredItem? stored)
     {
         // The client waits for a result: an empty one means that nothing was combined.
@@ -27,13 +28,13 @@ public sealed class Scrapyard : Feature
         if (stored?.ToItem() is InventoryPiece { IsFull: true } piece && Wallet.Pay(piece.PieceData.Prices))
         {
             var row = piece.PieceData;
-            var made = CatalogRow.GetCatalog(row.CombinesInto) is { Count: > 0 } choice ? choice[Session.Random.Next(choice.Count)].ItemID : row.CombinesInto;
+            var combined = CatalogRow.GetCatalog(row.CombinesInto) is { Count: > 0 } candidates ? candidates[Session.Random.Next(candidates.Count)].ItemID : row.CombinesInto;
             stored.Stack -= (uint)row.StackSize;
             if (stored.Stack == 0)
                 Inventory.Remove(stored);
             else
                 Inventory.SendChanged(stored);
-            result.transient_id.Add(Inventory.Give(BaseItemRow.GetRow<BaseItemRow>(made)!.ID).Id);
+            result.transient_id.Add(Inventory.Give(BaseItemRow.GetRow<BaseItemRow>(combined)!.ID).Id);
         }
         Wallet.SendBalances();
         Send(result);
@@ -66,14 +67,15 @@ public sealed class Scrapyard : Feature
         Wallet.SendBalances();
     }
 
+    /// <summary>Exchanges an obsolete item for one of those that may replace it.</summary>
     private void Transmute(StoredItem? stored, uint target)
     {
         if (stored?.ToItem() is InventoryItem { IsObsolete: true } item && item.TransmuteTargets.Any(row => row.ID == target))
         {
             stored.Type = target;
             Inventory.UnfitIfOverSlotPoints(stored);
-            if (PlayerInventory.RemoveMisplacedPerks(stored) is { Count: > 0 } loose)
-                Inventory.Give(loose);
+            if (PlayerInventory.RemoveMisplacedPerks(stored) is { Count: > 0 } removedPerks)
+                Inventory.Give(removedPerks);
         }
         Inventory.SendChanged([.. new[] { stored }.OfType<StoredItem>()]);
     }

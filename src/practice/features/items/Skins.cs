@@ -20,19 +20,22 @@ public sealed class Skins : Feature
 
     private void Equip(EquipSkin message)
     {
+        // The Xp of a skin is its ship's number.
         var skins = Inventory.State.ItemsIn(PlayerInventory.Skins).Where(item => item.Xp == message.ship_id).ToList();
-        var isThere = skins.Find(item => item.Id == message.new_skin_item_id && item.Type == message.skin_id) != null;
-        if (isThere)
+        var isOwned = skins.Find(item => item.Id == message.new_skin_item_id && item.Type == message.skin_id) != null;
+        if (isOwned)
         {
             foreach (var other in skins)
                 other.PowerScore = other.Id == message.new_skin_item_id && !message.is_remove ? EquippedPowerScore : 0;
         }
         Inventory.SendChanged(skins);
-        Send(new EquipSkinResult { ship_id = message.ship_id, skin_id = message.skin_id, is_remove = message.is_remove, is_success = isThere, new_skin_item_id = message.new_skin_item_id });
+        Send(new EquipSkinResult { ship_id = message.ship_id, skin_id = message.skin_id, is_remove = message.is_remove, is_success = isOwned, new_skin_item_id = message.new_skin_item_id });
     }
 
+    /// <summary>Whether the player's level is high enough for skins.</summary>
     public bool IsUnlocked => StaticData.IsUnlocked(Unlock.Bit.SKINS, (int)CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp));
 
+    /// <summary>Gives the player the skin that the tutorial equips, unless they have it or skins aren't unlocked.</summary>
     public void GiveTutorialSkin()
     {
         var skin = BaseItemRow.GetRow<ShipSkinsRow>("SKIN_SHOOTER_S1")!.ID;

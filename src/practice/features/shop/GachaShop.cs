@@ -8,13 +8,15 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.Services)]
 public sealed class GachaShop : Feature
 {
+    /// <summary>The box that is offered in the harbour.</summary>
     private static readonly string s_hubBox = "BOX_BATTLE";
 
+    /// <summary>The ids of the chests that the client knows to be unavailable for now.</summary>
     private readonly HashSet<uint> m_sentAsWaiting = [];
 
     private Dictionary<uint, DateTimeOffset> NextAvailable => Account.Get<GachaShopState>().NextAvailable;
 
-    /// <summary>The chests that captains of this level can have, waiting ones too.</summary>
+    /// <summary>The chests for captains of the player's level, also those that are unavailable for now.</summary>
     private IEnumerable<GachaDetail> Available
     {
         get
@@ -60,6 +62,7 @@ public sealed class GachaShop : Feature
             SendState();
     }
 
+    /// <summary>Sells a chest, and makes it unavailable for its waiting time.</summary>
     private void Pull(uint id)
     {
         if (Available.FirstOrDefault(gacha => gacha.ID == id) is not { } gacha || NextAvailable.TryGetValue(id, out var next) && next > UtcNow)

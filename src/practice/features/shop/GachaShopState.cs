@@ -1,6 +1,6 @@
 namespace Zorth.Practice;
 
-/// <summary>When chests with a waiting time can be had again, by their ids; part of the account.</summary>
+/// <summary>When the shop's chests with a waiting time are available again, by their ids; part of the account.</summary>
 [Formerly("ChestClocks")]
 public sealed class GachaShopState
 {

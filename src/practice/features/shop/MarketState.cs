@@ -4,8 +4,11 @@ namespace Zorth.Practice;
 [Formerly("MarketLoad")]
 public sealed class MarketState
 {
+    /// <summary>Counts the renewals of the goods: a purchase must name the present number.</summary>
     public uint Number;
     public DateTimeOffset Until;
+
+    /// <summary>Whether the player has looked at the present goods.</summary>
     public bool IsSeen;
     public List<MarketGood> Goods = [];
 

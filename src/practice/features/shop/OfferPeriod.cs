@@ -7,11 +7,11 @@ public sealed class OfferPeriod
     public DateTimeOffset End;
     public bool IsSold;
 
-    /// <summary>The items in it, as the player saw them. They are kept because skins that the player has are replaced by others.</summary>
+    /// <summary>The items in the offer, as the player saw them last: once it is sold they stay the same, though skins that the player has are replaced by others.</summary>
     [Formerly("Things")]
     public List<uint> Items = [];
 
-    /// <summary>The captain level that the offer is for, and the best rarity that the player had then. Only for the offer that helps with a new level.</summary>
+    /// <summary>For the offer of materials after a new level: that level, and the best rarity of the player's fitted items at that time.</summary>
     public int Milestone;
     public int Rarity;
 }

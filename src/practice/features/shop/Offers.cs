@@ -8,6 +8,7 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.Services)]
 public sealed class Offers : Feature
 {
+    /// <summary>How long before its end a repeated offer shows its banner.</summary>
     private const uint BannerSeconds = 24 * 3600;
 
     private DateTimeOffset m_nextSend;
@@ -48,10 +49,11 @@ public sealed class Offers : Feature
             SendOffers();
     }
 
-    /// <summary>The offer that can be bought in a placement; null if there is none.</summary>
+    /// <summary>Finds the offer that can be bought in a placement; null if there is none.</summary>
     private SpecialOffer? Find(uint placement) =>
         SpecialOffer.All.FirstOrDefault(entry => entry.Placements.Contains(placement) && Periods.TryGetValue(entry.Id, out var period) && period is { IsSold: false } && period.End > UtcNow);
 
+    /// <summary>Begins a new period of each offer that is due.</summary>
     private void StartDueOffers()
     {
         var level = Level;
@@ -84,19 +86,20 @@ public sealed class Offers : Feature
             if (period.End < m_nextSend)
                 m_nextSend = period.End;
             foreach (var placement in entry.Placements)
-                message.offers.Add(Describe(entry, period, placement));
+                message.offers.Add(ToMessage(entry, period, placement));
         }
         Send(message);
     }
 
     private static BundleRow BundleOf(OfferBundleRow offer) => StaticData.Bundles.Single(bundle => bundle.BundleID == offer.ItemBundleID);
 
-    private TargetedOffer Describe(SpecialOffer entry, OfferPeriod period, uint placement)
+    /// <summary>Makes the message about an offer in one of its placements.</summary>
+    private TargetedOffer ToMessage(SpecialOffer entry, OfferPeriod period, uint placement)
     {
         var row = StaticData.OfferBundles.SingleOrDefault(row => row.ID == entry.Id);
-        var isHelp = entry.Id == SpecialOffer.MaterialsOfferId;
-        var resources = isHelp ? SpecialOffer.MaterialsFor(period.Rarity, period.Milestone) : BundleOf(row!).Resources;
-        if (!isHelp && (!period.IsSold || period.Items.Count == 0))
+        var isMaterialsOffer = entry.Id == SpecialOffer.MaterialsOfferId;
+        var resources = isMaterialsOffer ? SpecialOffer.MaterialsFor(period.Rarity, period.Milestone) : BundleOf(row!).Resources;
+        if (!isMaterialsOffer && (!period.IsSold || period.Items.Count == 0))
             period.Items = [.. Get<PlayerInventory>().ItemsOf(BundleOf(row!)).Select(item => item.ID)];
         var items = period.Items.Select(id => BaseItemRow.GetRow<BaseItemRow>(id)!).ToList();
         var offer = new TargetedOffer
@@ -121,7 +124,7 @@ public sealed class Offers : Feature
             offer.contents.resources.Add(new OfferBundleResource { resource = type, amount = (uint)amount });
         foreach (var item in items)
             offer.contents.items.Add(new OfferBundleItem { type_id = item.ID });
-        if (isHelp)
+        if (isMaterialsOffer)
             offer.price.resource.Add(new OfferBundleResource { resource = ResourceType.Type.HC, amount = (uint)SpecialOffer.MaterialsPriceOf(resources) });
         else
             offer.price.iap_id = (uint)row!.IAPID;
@@ -138,6 +141,7 @@ public sealed class Offers : Feature
         return offer;
     }
 
+    /// <summary>Adds how the client arranges the offer's contents.</summary>
     private static void AddLayout(TargetedOffer offer, List<BaseItemRow> items)
     {
         var group = new Data.OfferContentGroup();
@@ -149,7 +153,7 @@ public sealed class Offers : Feature
         offer.client_data.content_groups.Add(group);
     }
 
-    /// <summary>Marks an offer as sold that was bought for money. Its goods are given already.</summary>
+    /// <summary>Marks the offer as sold that belongs to a product bought for money, if there is one. The caller has given its contents.</summary>
     public void OnProductSold(uint product)
     {
         if (StaticData.OfferBundles.FirstOrDefault(row => row.IAPID == product) is { } row && SpecialOffer.All.FirstOrDefault(entry => entry.Id == row.ID) is { } entry)
@@ -164,6 +168,7 @@ public sealed class Offers : Feature
             Send(new OfferStock { placement_id = placement, stock = 0 });
     }
 
+    /// <summary>Sells the offer that is paid in pearls; the others are bought for money.</summary>
     private void Buy(uint placement)
     {
         if (Find(placement) is not { Id: SpecialOffer.MaterialsOfferId } entry)

@@ -16,13 +16,13 @@ public sealed class PurchaseState
     /// <summary>The last day on which premium has given its pearls.</summary>
     public int PearlDay;
 
-    /// <summary>Adds a purchase to deliver and saves the account; false if there is no such product. Nobody needs to be logged in.</summary>
+    /// <summary>Adds a purchase to deliver and saves the account. Returns false if there is no such product. Works also while nobody is logged in.</summary>
     public static bool TryAdd(Account account, string product)
     {
         if (!uint.TryParse(product, NumberStyles.None, CultureInfo.InvariantCulture, out var id) || StaticData.IAPs.All(row => row.ID != id))
             return false;
         account.Get<PurchaseState>().Undelivered.Add(id);
-        // Whatever happens to the server now, this was paid for.
+        // Saved at once, since it was paid for: the server may be ended at any time.
         account.Save();
         return true;
     }

@@ -28,7 +28,7 @@ public sealed class Purchases : Feature
 
     private bool m_isSaleSent;
 
-    /// <summary>How often each pack was bought that gives more the first time.</summary>
+    /// <summary>How often the player has bought each of the packs that give more the first time.</summary>
     public IEnumerable<PearlPackPurchaseCounter> PearlPackCounters =>
         StaticData.IAPs.Where(row => row.FirstTimeMultiplier > 1).Select(row => new PearlPackPurchaseCounter { iap_id = row.ID, count = (uint)State.Bought.GetValueOrDefault(row.ID) });
 
@@ -40,7 +40,7 @@ public sealed class Purchases : Feature
                 Send(new InAppPurchaseFailed());
         });
         On<PendingIAPCheck>(_ => Deliver());
-        // The client tells how far the store is; nobody waits for an answer.
+        // The client reports how far a purchase is, and expects no answer.
         On<IAPProgress>(_ => { });
         On<BuyCurrency>(message => BuyCurrencyPack(message.pack_id));
     }
@@ -85,7 +85,7 @@ public sealed class Purchases : Feature
         Send(message);
     }
 
-    /// <summary>Gives all purchases that aren't delivered yet; false if there are none.</summary>
+    /// <summary>Gives all purchases that aren't delivered yet. Returns false if there are none.</summary>
     private bool Deliver()
     {
         if (State.Undelivered.Count == 0)
@@ -94,12 +94,12 @@ public sealed class Purchases : Feature
         State.Undelivered.Clear();
         foreach (var row in sold.Select(id => StaticData.IAPs.SingleOrDefault(row => row.ID == id)).OfType<IAPRow>())
         {
-            var times = State.Bought.GetValueOrDefault(row.ID) == 0 ? row.FirstTimeMultiplier ?? 1 : 1;
+            var multiplier = State.Bought.GetValueOrDefault(row.ID) == 0 ? row.FirstTimeMultiplier ?? 1 : 1;
             State.Bought[row.ID] = State.Bought.GetValueOrDefault(row.ID) + 1;
             if (row.Duration is { } days)
                 ExtendPremium((int)days);
             if (StaticData.Bundles.SingleOrDefault(bundle => bundle.BundleID == row.BundleID) is { } bundle)
-                Give(bundle, times);
+                Give(bundle, multiplier);
             Get<Offers>().OnProductSold(row.ID);
         }
         Get<Wallet>().SendBalances();
@@ -108,11 +108,13 @@ public sealed class Purchases : Feature
         return true;
     }
 
-    private void Give(BundleRow bundle, int times)
+    /// <summary>Gives what a bundle contains.</summary>
+    /// <param name="multiplier">How many times its resources are given; items come once.</param>
+    private void Give(BundleRow bundle, int multiplier)
     {
         Get<PlayerInventory>().Give(Get<PlayerInventory>().ItemsOf(bundle).Select(item => item.ID));
         foreach (var (type, amount) in bundle.Resources)
-            Get<Wallet>().AddPurchased(type, amount * times);
+            Get<Wallet>().AddPurchased(type, amount * multiplier);
         if (bundle.SubscriptionDays is { } days)
             ExtendPremium(days);
     }

@@ -9,12 +9,14 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.Services)]
 public sealed class ShopMarket : Feature
 {
+    /// <summary>The factor for the price of renewing the goods at once, which the client applies, too.</summary>
     private const float HurryCostMultiplier = 1;
 
     private MarketState State => Account.Get<MarketState>();
 
     private int Today => GameDates.DayOf(UtcNow);
 
+    /// <summary>Whether the player can renew the goods for free, as once a day.</summary>
     private bool IsFreeSkipDue => State.FreeDay != Today;
 
     protected internal override void Start()
@@ -42,17 +44,17 @@ public sealed class ShopMarket : Feature
             SendGoods();
     }
 
-    /// <summary>Sends the present goods, new ones if their time is over. Also answers a refused purchase: the client shows the good as sold already.</summary>
+    /// <summary>Sends the present goods, and renews them first if their time is over. Also answers a refused purchase: the client shows the good as sold already.</summary>
     public void SendGoods()
     {
         if (State.Until <= UtcNow || State.Goods.Count == 0)
             Restock(GameDates.StartOfSpan(GameDates.SpanOf(UtcNow, Market.RefreshInterval) + 1, Market.RefreshInterval));
         var progress = Get<PlayerInventory>().Progress;
-        // Replaces pieces of a ship that the player has got meanwhile.
-        var own = progress.Ships.Select(Market.PieceStackOf).ToHashSet();
+        // The player may have got a ship meanwhile: its pieces are replaced by those of the next one, or by a chest.
+        var ownedShipPieces = progress.Ships.Select(Market.PieceStackOf).ToHashSet();
         for (var i = 0; i < State.Goods.Count; i++)
         {
-            if (!State.Goods[i].IsBought && own.Contains(State.Goods[i].Item))
+            if (!State.Goods[i].IsBought && ownedShipPieces.Contains(State.Goods[i].Item))
                 State.Goods[i] = ToMarketGood(Market.OfferShipPieces(progress));
         }
         var level = progress.Level;
@@ -74,6 +76,7 @@ public sealed class ShopMarket : Feature
         Send(message);
     }
 
+    /// <summary>Draws new goods.</summary>
     private void Restock(DateTimeOffset until)
     {
         (State.Number, State.Until, State.IsSeen) = (State.Number + 1, until, false);
@@ -82,6 +85,7 @@ public sealed class ShopMarket : Feature
 
     private static MarketGood ToMarketGood(MarketOffer good) => new() { Item = good.Item, Currency = good.Price.Type, Amount = good.Price.Value, FromLevel = good.FromLevel };
 
+    /// <summary>Renews the goods at once, for pearls.</summary>
     private void Hurry()
     {
         var seconds = (float)Math.Max(0, (State.Until - UtcNow).TotalSeconds);
@@ -101,9 +105,11 @@ public sealed class ShopMarket : Feature
     }
 
     /// <summary>Pays for a good and marks it as bought; returns null if it can't be bought.</summary>
-    private MarketGood? PayForGood(uint load, uint place, bool isPack)
+    /// <param name="number">The number of the goods that the client shows, see <see cref="MarketState.Number"/>.</param>
+    /// <param name="isPack">Whether it must be a pack of resources, which is opened at once; else it must be something else.</param>
+    private MarketGood? PayForGood(uint number, uint index, bool isPack)
     {
-        var good = load == State.Number && place < State.Goods.Count ? State.Goods[(int)place] : null;
+        var good = number == State.Number && index < State.Goods.Count ? State.Goods[(int)index] : null;
         if (good is not { IsBought: false } || good.FromLevel > Get<PlayerInventory>().Progress.Level || BaseItemRow.GetRow<ItemBoxRow>(good.Item) is { IsResourceStack: true } != isPack)
         {
             Get<Wallet>().SendBalances();
@@ -122,7 +128,7 @@ public sealed class ShopMarket : Feature
         var result = new BuyResult();
         foreach (var purchase in message.items)
         {
-            if (PayForGood(purchase.shop_index, purchase.item_index, false) is { } good)
+            if (PayForGood(purchase.shop_index, purchase.item_index, isPack: false) is { } good)
                 result.transient_id.Add(Get<PlayerInventory>().Give(good.Item).Id);
         }
         Send(result);
@@ -132,7 +138,7 @@ public sealed class ShopMarket : Feature
     private void BuyAndOpen(BuyAndOpenBox message)
     {
         var result = new BuyResult();
-        if (PayForGood(message.shop_index, message.item_index, true) is { } good)
+        if (PayForGood(message.shop_index, message.item_index, isPack: true) is { } good)
         {
             var pack = BaseItemRow.GetRow<ItemBoxRow>(good.Item)!;
             Get<PlayerInventory>().GiveLoot(ChestContents.Draw(World.Tables, pack.ContentDescription, Get<PlayerInventory>().Progress, Session.Random), result.transient_id, []);

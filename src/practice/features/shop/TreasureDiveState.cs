@@ -6,6 +6,7 @@ namespace Zorth.Practice;
 [Formerly("DiveLog")]
 public sealed class TreasureDiveState
 {
+    /// <summary>Counts the player's dives.</summary>
     public uint Number = 1;
 
     /// <summary>Whether a chest was opened in this dive.</summary>
@@ -13,14 +14,24 @@ public sealed class TreasureDiveState
     public bool IsStarted;
     public int Level = 1;
 
-    /// <summary>Chests that can be chosen on this level: one fewer after its mine.</summary>
+    /// <summary>How many chests can be chosen on this level: one fewer after its mine was hit.</summary>
     public int Chests = TreasureDive.ChestsPerLevel;
+
+    /// <summary>Whether the last chest was a mine: the player must buy a rescue, or give up.</summary>
     public bool HasHitMine;
+
+    /// <summary>The index of the chest that was opened last.</summary>
     public int? LastChest;
+
+    /// <summary>How many rescues were bought in this dive; each makes the next dearer.</summary>
     public int Rescues;
+
+    /// <summary>The items found in this dive, and how many of each.</summary>
     [Formerly("Things")]
     public Dictionary<uint, int> Items = [];
     public Dictionary<ResourceType.Type, int> Resources = [];
+
+    /// <summary>When the next free dive can begin.</summary>
     public DateTimeOffset NextFree;
 
     /// <summary>Whether this dive was paid for: then it can begin before the next free one.</summary>

@@ -8,6 +8,7 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.Services)]
 public sealed class TreasureDives : Feature
 {
+    /// <summary>Whether the client has the state of the dives, and whether it was told to wait for the next one.</summary>
     private bool m_isStateSent, m_isWaitSent;
 
     private TreasureDiveState State => Account.Get<TreasureDiveState>();
@@ -19,6 +20,7 @@ public sealed class TreasureDives : Feature
     /// <summary>Whether the extra dive of premium can begin: there is one while the player waits for the next free dive.</summary>
     private bool IsPremiumDive => IsPremium && !State.IsStarted && !State.IsPaid && State.NextFree > UtcNow && State.PremiumUsedFor != State.NextFree;
 
+    /// <summary>Whether the player must wait for the next free dive, or pay for one.</summary>
     private bool MustWait => !State.IsStarted && !State.IsPaid && State.NextFree > UtcNow && !IsPremiumDive;
 
     private bool IsAtBottom => State.Level > TreasureDive.LevelCount;
@@ -29,7 +31,7 @@ public sealed class TreasureDives : Feature
     {
         m_isStateSent = Progress.Level >= TreasureDive.FirstCaptainLevel;
         if (m_isStateSent)
-            SendState(true);
+            SendState(withRewards: true);
     }
 
     protected internal override void Refresh()
@@ -41,10 +43,11 @@ public sealed class TreasureDives : Feature
     protected internal override void Step()
     {
         if (m_isWaitSent && Session.IsInHarbour && !MustWait)
-            SendState(false);
+            SendState(withRewards: false);
     }
 
-    private void SendState(bool withCatch)
+    /// <param name="withRewards">Whether to send what was found in this dive, too.</param>
+    private void SendState(bool withRewards)
     {
         m_isWaitSent = MustWait;
         var state = new TOFState
@@ -65,11 +68,11 @@ public sealed class TreasureDives : Feature
         {
             if (TreasureDive.RaritiesAt(level) is not { Length: > 0 } rarities)
                 continue;
-            var rich = new TOFState.LootLevel { level = (uint)level };
-            rich.rarities.AddRange(rarities.Select(rarity => (uint)rarity));
-            state.loot_levels.Add(rich);
+            var lootLevel = new TOFState.LootLevel { level = (uint)level };
+            lootLevel.rarities.AddRange(rarities.Select(rarity => (uint)rarity));
+            state.loot_levels.Add(lootLevel);
         }
-        if (withCatch)
+        if (withRewards)
         {
             state.restored_rewards.AddRange(State.Resources.Select(found => new Reward { resource = new Resource { type = found.Key, amount = (uint)found.Value } }));
             foreach (var (item, count) in State.Items)
@@ -84,11 +87,11 @@ public sealed class TreasureDives : Feature
         {
             // The client has paid already, or waits for an answer.
             Get<Wallet>().SendBalances();
-            SendState(true);
+            SendState(withRewards: true);
         }
     }
 
-    /// <summary>Does what the player has chosen; false if it isn't possible now.</summary>
+    /// <summary>Does what the player has chosen. Returns false if it isn't possible now.</summary>
     private bool TryPull(TOFPull message)
     {
         if (message.claim_rewards)
@@ -97,7 +100,7 @@ public sealed class TreasureDives : Feature
             return OpenChest(message.slot_index);
         if (message is { use_reviveSpecified: true, use_revive: false })
             return GiveUp();
-        // Nobody shows videos here.
+        // What is left is a rescue for watching an advert, which isn't offered.
         if (!message.use_revive)
             return false;
         return State.HasHitMine ? BuyRescue() : BuyDive();
@@ -130,10 +133,11 @@ public sealed class TreasureDives : Feature
         }
         Send(result);
         // After the result, not before it: the client counts the mine from the result, and would count it twice.
-        SendState(false);
+        SendState(withRewards: false);
         return true;
     }
 
+    /// <summary>Begins a dive: the paid one, the extra one of premium, or the free one.</summary>
     private void Begin()
     {
         State.IsStarted = true;
@@ -144,34 +148,38 @@ public sealed class TreasureDives : Feature
         State.IsPaid = false;
     }
 
+    /// <summary>Lets the player go on after a mine, for pearls.</summary>
     private bool BuyRescue()
     {
         if (!Get<Wallet>().Pay(ResourceType.Type.HC, TreasureDive.RescuePrice(State.Rescues)))
             return false;
         State.Rescues++;
         State.HasHitMine = false;
-        SendState(false);
+        SendState(withRewards: false);
         return true;
     }
 
+    /// <summary>Lets the player dive without waiting for the next free dive, for pearls.</summary>
     private bool BuyDive()
     {
         if (!MustWait || !Get<Wallet>().Pay(ResourceType.Type.HC, TreasureDive.ExtraDivePrice))
             return false;
         State.IsPaid = true;
-        SendState(false);
+        SendState(withRewards: false);
         return true;
     }
 
+    /// <summary>Ends the dive after a mine; what was found is lost.</summary>
     private bool GiveUp()
     {
         if (!State.HasHitMine)
             return false;
         PrepareNextDive();
-        SendState(false);
+        SendState(withRewards: false);
         return true;
     }
 
+    /// <summary>Ends the dive, and gives the player what was found.</summary>
     private bool Claim()
     {
         if (State.HasHitMine || State.Level == 1)
@@ -184,15 +192,15 @@ public sealed class TreasureDives : Feature
         Get<Wallet>().SendBalances();
         PrepareNextDive();
         Send(result);
-        SendState(false);
+        SendState(withRewards: false);
         return true;
     }
 
     private void PrepareNextDive()
     {
-        var old = State;
-        (old.Number, old.IsStarted, old.Level, old.Chests, old.HasHitMine, old.LastChest, old.Rescues) = (old.Number + 1, false, 1, TreasureDive.ChestsPerLevel, false, null, 0);
-        old.Items.Clear();
-        old.Resources.Clear();
+        var state = State;
+        (state.Number, state.IsStarted, state.Level, state.Chests, state.HasHitMine, state.LastChest, state.Rescues) = (state.Number + 1, false, 1, TreasureDive.ChestsPerLevel, false, null, 0);
+        state.Items.Clear();
+        state.Resources.Clear();
     }
 }
