@@ -150,7 +150,7 @@ public sealed class GuildBoosts : Feature
         Announce(Account.Get<ProfileState>().UserId, Account.Get<ProfileState>().Name, type, UtcNow, true);
     }
 
-    /// <summary>Gives the player today's free boost, or one that another member gave.</summary>
+    /// <summary>Gives the player the free boost, which comes once a day, or one that another member gave.</summary>
     private void Claim(Boost type, bool isFree)
     {
         if (isFree && PlayersGuild != null && State.FreeBoostAt <= UtcNow && type == Boost.NORMAL_SINGLE)

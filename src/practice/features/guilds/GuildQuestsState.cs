@@ -17,7 +17,7 @@ public sealed class GuildQuestsState
     [Formerly("Chosen")]
     public List<uint> Selected = [];
 
-    /// <summary>For how many battles each boost lasts.</summary>
+    /// <summary>How many more battles each boost lasts for.</summary>
     public Dictionary<GuildQuestBoostType.Type, uint> Boosts = [];
 
     /// <summary>Which boosts are switched off: bit 0 the normal ones, bit 1 the big ones.</summary>

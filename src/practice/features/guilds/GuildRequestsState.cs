@@ -15,6 +15,6 @@ public sealed class GuildRequestsState
     [Formerly("Refused")]
     public int? RefusedWeek;
 
-    /// <summary>When the player joined guilds within the last day; too many in a day must wait.</summary>
+    /// <summary>When the player joined guilds within the last day: after too many, the player has to wait.</summary>
     public List<DateTimeOffset> Joins = [];
 }

@@ -37,7 +37,7 @@ public sealed class TreasureDiveState
     /// <summary>Whether this dive was paid for: then it can begin before the next free one.</summary>
     public bool IsPaid;
 
-    /// <summary>The <see cref="NextFree"/> before which the extra dive of premium was used: there is one for each free dive.</summary>
+    /// <summary>The value that <see cref="NextFree"/> had when the extra dive of premium was used last: there is one extra dive for each free one.</summary>
     [Formerly("PremiumFor")]
     public DateTimeOffset PremiumUsedFor;
 }

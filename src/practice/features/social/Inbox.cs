@@ -30,7 +30,7 @@ public sealed class Inbox : Feature
         Get<PlayerInventory>().Give(gifts.Where(gift => gift.Item != 0).Select(gift => gift.Item));
         State.Waiting.RemoveAll(gift => gift.Letter == message.message_id);
         RemoveLetters(letter => letter.donation?.donation_id == message.message_id);
-        // The client has counted it already.
+        // The client has added the gifts to its balances already: it gets the real ones.
         Get<Wallet>().SendBalances();
     });
 
