@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Audio;
 
-/// <summary>Reports how loud players play, split at the start and end of battles. A desktop tells nothing of its own volume or headphones.</summary>
+/// <summary>Reports at which volumes players listen, separately for battles and the rest of the game. The device's own volume and headphones aren't known on a desktop.</summary>
 public sealed class AudioAnalytics : Behaviour
 {
     private const double SampleInterval = 0.0625;
@@ -22,6 +22,7 @@ public sealed class AudioAnalytics : Behaviour
     private double m_sessionTime, m_audioMeasuredTime, m_audioActiveTime, m_mutedSfxTime, m_mutedMusicTime;
     private double m_sfxPercentage, m_musicPercentage;
 
+    /// <summary>Tells whether a battle is running, so that its time is reported separately.</summary>
     public static void AnnounceBattle(bool battle) => s_battle = battle;
 
     protected override void OnStart()

@@ -3,19 +3,19 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Audio;
 
-/// <summary>Hears with the camera: what is as near as the watched ship has its full level.</summary>
+/// <summary>Puts the listener of all sounds at the camera. Sounds as near as the watched ship, or nearer, are heard at full volume.</summary>
 public sealed class AudioEar : Behaviour
 {
     private const float Nearest = 3.5f, Farthest = 10;
 
-    /// <summary>What the camera looks at; null where it looks at nothing in particular.</summary>
+    /// <summary>The point that the camera looks at; null if there is none in particular.</summary>
     public static Vector3? Watched { get; set; }
 
     protected override void OnLateUpdate()
     {
         if (Camera.Main?.Transform is not { } eye)
             return;
-        var reach = Watched is { } place ? Vector3.Distance(eye.Position, place) : Nearest;
-        SoundEvents.Ear = (eye.Position, eye.Right, Math.Clamp(reach, Nearest, Farthest));
+        var fullVolumeDistance = Watched is { } place ? Vector3.Distance(eye.Position, place) : Nearest;
+        SoundEvents.Ear = (eye.Position, eye.Right, Math.Clamp(fullVolumeDistance, Nearest, Farthest));
     }
 }

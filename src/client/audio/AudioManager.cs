@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Audio;
 
-/// <summary>Brings the sound events to life. While there is none, every post is dropped.</summary>
+/// <summary>Loads the sound events. Until it exists, <see cref="AudioPlayerWrapper"/> plays nothing.</summary>
 public sealed class AudioManager : SingletonPersistentBehaviour<AudioManager>
 {
     protected override void OnCreate()

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Audio;
 
-/// <summary>The one door through which the game posts sound events. Before the audio template is loaded posts are dropped.</summary>
+/// <summary>Plays sounds: everything in the game posts its sound events here. They are ignored until the audio template is loaded.</summary>
 public static class AudioPlayerWrapper
 {
     private static bool CanPost(string? eventName) =>

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Audio;
 
-/// <summary>Scenery that sounds now and then: gulls, bells, surf.</summary>
+/// <summary>Plays random clips from a list with random pauses, for scenery such as gulls, bells and surf.</summary>
 public sealed class AudioRandomizer : Behaviour
 {
     [Bound] private float m_minDelay;

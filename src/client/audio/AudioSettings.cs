@@ -50,7 +50,7 @@ public sealed class AudioSettings : SingletonPersistentBehaviour<AudioSettings>
     [Bound] private string m_removePerkEvent = "";
     [Bound] private string m_removeFuseEvent = "";
 
-    /// <summary>The least damage, as a share of the target's health, that is heard, and from where on it is a big hit.</summary>
+    /// <summary>Shares of the target's health: less damage than the first makes no sound, and more than the second sounds like a big hit.</summary>
     [Bound] private float m_minDamageThreshold = 0.01f;
     [Bound] private float m_bigDamageThreshold = 0.1f;
 
@@ -324,10 +324,10 @@ public sealed class AudioSettings : SingletonPersistentBehaviour<AudioSettings>
         set => m_bigDamageThreshold = value;
     }
 
-    /// <summary>The step sounds of counting screens, by step.</summary>
+    /// <summary>The sounds for the steps of a count, such as the stars in a battle's results.</summary>
     public string[] ResultsStarsEvents { get; private set; } = ["", "", ""];
 
-    /// <summary>Set after a victory: the next harbour plays its festive music once.</summary>
+    /// <summary>Set after a victory, so that the harbour plays its festive music once.</summary>
     public bool PlayAfterVictoryMusicInHub { get; set; }
 
     protected override void OnStart()
@@ -344,7 +344,8 @@ public sealed class AudioSettings : SingletonPersistentBehaviour<AudioSettings>
         ResultsStarsEvents = [m_resultsStar1Event, m_resultsStar2Event, m_resultsStar3Event];
     }
 
-    /// <summary>Muting always works, unmuting only when the player's options allow music.</summary>
+    /// <summary>Mutes the music or unmutes it. Unmuting works only if the player's options allow music.</summary>
+    /// <param name="ignoreEnabledStatus">Whether to unmute even if the option for music is off.</param>
     public void MuteMusic(bool muted, bool ignoreEnabledStatus) =>
         Mute(SoundEvents.MusicGroup, muted, ignoreEnabledStatus, "audio.music_enabled", "audio.music_volume");
 

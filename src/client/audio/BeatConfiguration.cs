@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Audio;
 
-/// <summary>One music set: its tempo, the start of its event names, and how many bars after the next bar line each step of a change comes.</summary>
+/// <summary>A set of battle music: its tempo, the prefix of its event names, and how many bars after the next bar line each step of a transition takes place.</summary>
 public sealed class BeatConfiguration : Behaviour
 {
     [Bound] private BeatPlayer m_beatPlayer = null!;
@@ -17,6 +17,7 @@ public sealed class BeatConfiguration : Behaviour
     [Bound] private double m_extraStingerSecondBar;
     [Bound] private double m_extraStingerThirdBar;
 
+    /// <summary>Seconds per beat.</summary>
     public double Beat => 60 / m_musicBpm;
     public int BeatsPerBar => m_musicBeatsPerBar;
     public string EventBase => m_audioEventBase;
@@ -26,6 +27,6 @@ public sealed class BeatConfiguration : Behaviour
     public string ExtraStinger => m_extraStinger;
     public (double First, double Second, double Third) ExtraStingerBars => (m_extraStingerFirstBar, m_extraStingerSecondBar, m_extraStingerThirdBar);
 
-    /// <summary>For developers: whatever music comes next is of this set.</summary>
+    /// <summary>For developers: the next piece of music is from this set.</summary>
     public void SelectThisConfigurationAndActivateMusicControls() => m_beatPlayer.SelectAndActivateMusicControls(this);
 }

@@ -4,18 +4,18 @@ using Zorth.Rules.Maps;
 namespace Zorth.Client.Audio;
 
 /// <summary>
-/// Turns the phases of a battle into pieces of one music set and changes them on bar lines, with a short stinger over the change.
+/// Plays the music of a battle: each phase has a piece from one set. Pieces change on bar lines, with a short stinger over the transition.
 /// All timing follows the sound clock.
 /// </summary>
 public sealed class BeatPlayer : Behaviour
 {
-    /// <summary>Steps are posted this much early; the mixer holds them to the bar line.</summary>
-    private const double Early = 0.02;
+    /// <summary>Seconds by which the steps of a transition are posted early; the mixer delays them until the bar line.</summary>
+    private const double LeadSeconds = 0.02;
 
     private static readonly string[] s_harbour = ["music/menu", "music/menu_after_victory"];
     private static readonly string[] s_pieces = ["/matchmaking", "/battle_idle", "/battle_normal", "/battle_intensive"];
     private static readonly string[] s_stingers = ["", "", "/transition_to_normal", "/transition_to_intensive"];
-    private static readonly string[] s_heard =
+    private static readonly string[] s_handledEvents =
     [
         .. s_harbour, "music/matchmaking", "music/mapselected", "music/idle", "music/battle_small_damage", "music/battle_big_damage",
         "music/battle_death", "music/result_victory", "music/result_no_victory",
@@ -41,7 +41,7 @@ public sealed class BeatPlayer : Behaviour
     private double m_automaticAdvanceTimer;
     private double m_audioTime;
 
-    /// <summary>The piece that plays; clearing it lets the next phase begin without a transition.</summary>
+    /// <summary>The event name of the current piece. Set it to "" to let the next phase begin without a transition.</summary>
     public static string CurrentMusic
     {
         get => s_currentMusic;
@@ -49,22 +49,24 @@ public sealed class BeatPlayer : Behaviour
         {
             s_currentMusic = value;
             if (value.Length == 0)
-                DropTransition();
+                CancelTransition();
         }
     }
 
+    /// <summary>The number of the battle's next phase of music; -1 if none plays.</summary>
     internal static int Phase => s_syncPhaseOfMusic;
 
+    /// <summary>Seconds until the steps of a transition: the stinger begins, the old piece stops, the new one begins. 0 for steps that are done.</summary>
     internal static (double First, double Second, double Third) Countdowns => (s_transition1, s_transition2, s_transition3);
 
-    /// <summary>The music goes no ways of its own, as in the tutorial.</summary>
+    /// <summary>Whether the events of a battle leave the music alone, as in the tutorial, whose script chooses the pieces.</summary>
     public static bool IsOff { get; set; }
 
     public static void MapSelected(string mapName) => s_selectedMap = mapName;
 
     protected override void OnStart()
     {
-        foreach (var name in s_heard)
+        foreach (var name in s_handledEvents)
             SoundEvents.Listen(name, Process);
         SelectAndActivateMusicControls(Random.Shared.Next(1, 4) switch
         {
@@ -82,13 +84,13 @@ public sealed class BeatPlayer : Behaviour
             m_usedConfiguration = configuration;
     }
 
-    /// <summary>Answers whether the event was handled here.</summary>
+    /// <summary>Handles a sound event that concerns the music. Returns true if that replaces the event's own sound.</summary>
     internal bool Process(string eventName, SoundAction action)
     {
         if (s_harbour.Contains(eventName))
         {
             if (action == SoundAction.Play)
-                ForgetBattle();
+                UnloadBattleMusic();
             return false;
         }
         if (IsOff)
@@ -107,9 +109,9 @@ public sealed class BeatPlayer : Behaviour
                 {
                     s_activeMap = s_selectedMap;
                     if (s_activeMap.Length > 0)
-                        SelectAndActivateMusicControls(SetOf(s_activeMap));
+                        SelectAndActivateMusicControls(SetForMap(s_activeMap));
                 }
-                Prepare(eventName == "music/mapselected");
+                Preload(eventName == "music/mapselected");
                 return eventName == "music/mapselected" || Advance(0);
             case "music/idle":
                 return Advance(1);
@@ -124,8 +126,8 @@ public sealed class BeatPlayer : Behaviour
         }
     }
 
-    /// <summary>A set is large: it is rendered while the players are brought together, and the last one goes.</summary>
-    private void Prepare(bool wholeSet)
+    /// <summary>Loads the music of the next battle during matchmaking and unloads that of other sets, since a set is large.</summary>
+    private void Preload(bool wholeSet)
     {
         if (m_usedConfiguration is not { } used)
             return;
@@ -139,8 +141,8 @@ public sealed class BeatPlayer : Behaviour
             SoundEvents.Prepare(used.EventBase + piece);
     }
 
-    /// <summary>In the harbour nobody needs the forty megabytes of a battle's music; the next one is likely to have another set.</summary>
-    private void ForgetBattle()
+    /// <summary>Unloads the forty megabytes of the battle's music in the harbour; the next battle is likely to need another set.</summary>
+    private void UnloadBattleMusic()
     {
         foreach (var piece in (string[])["/battle", "/transition", "/win", "/loss"])
             SoundEvents.Forget(m_usedConfiguration?.EventBase + piece);
@@ -153,24 +155,24 @@ public sealed class BeatPlayer : Behaviour
         return true;
     }
 
-    private BeatConfiguration? SetOf(string map)
+    private BeatConfiguration? SetForMap(string map)
     {
         if (map.StartsWith("BotMap", StringComparison.Ordinal))
             return map.StartsWith("BotMap_1", StringComparison.Ordinal) ? m_configurationCity
                 : map.StartsWith("BotMap_3", StringComparison.Ordinal) ? m_configurationWinter
                 : m_configurationNature;
-        return map.Length < 6 ? ByLight(map) : map[..6] switch
+        return map.Length < 6 ? SetForLight(map) : map[..6] switch
         {
             "Theme1" => m_configurationNature,
             "Theme2" => m_configurationWinter,
             "Theme3" => m_configurationCity,
             "Theme4" => m_configurationFireash,
-            _ => ByLight(map),
+            _ => SetForLight(map),
         };
     }
 
-    /// <summary>A map whose name tells no theme sounds like the light that lies on it.</summary>
-    private BeatConfiguration? ByLight(string map) => MapFiles.Load(map)?.Light switch
+    /// <summary>Chooses the set by the map's light if the map's name contains no theme.</summary>
+    private BeatConfiguration? SetForLight(string map) => MapFiles.Load(map)?.Light switch
     {
         "grey" => m_configurationWinter,
         "morning" => m_configurationCity,
@@ -188,7 +190,7 @@ public sealed class BeatPlayer : Behaviour
         var phase = s_syncPhaseOfMusic;
         var piece = phase < s_pieces.Length ? set.EventBase + s_pieces[phase] : "";
         var stinger = phase < s_stingers.Length && s_stingers[phase].Length > 0 ? set.EventBase + s_stingers[phase] : "";
-        // Pieces of another set have bars of another length: there is no common line to wait for.
+        // Pieces of different sets have bars of different length, so there is no common bar line to wait for.
         if (!s_currentMusic.StartsWith(set.EventBase + "/", StringComparison.Ordinal))
             PlayMusic(piece);
         else if (phase < set.BarFirsts.Length && phase < set.BarSeconds.Length && phase < set.BarThirds.Length)
@@ -208,9 +210,9 @@ public sealed class BeatPlayer : Behaviour
         s_transition2 = Countdown(transitionBarSecond);
         s_transition3 = Countdown(transitionBarThird);
 
-        // The piece's time runs on, or a second change before the first is through would miss the bar line.
-        // A request just before a bar line gives a step that is already due: it runs in the next frame instead of never.
-        double Countdown(double bar) => Math.Max(beat * (bar * perBar + next) - t - Early, double.Epsilon);
+        // The piece's own time isn't reset here: otherwise a second transition during the first would miss the bar line.
+        // For a request just before a bar line the step may be due already: then it runs in the next frame instead of never.
+        double Countdown(double bar) => Math.Max(beat * (bar * perBar + next) - t - LeadSeconds, double.Epsilon);
     }
 
     protected override void OnUpdate()
@@ -223,11 +225,11 @@ public sealed class BeatPlayer : Behaviour
         s_syncPhaseOfPlaytime += dt;
         if (s_totalPlaytime >= 0)
             s_totalPlaytime += dt;
-        if (Runs(ref s_transition1, dt))
+        if (HasElapsed(ref s_transition1, dt))
             SoundEvents.Post(s_transitionStinger);
-        if (Runs(ref s_transition2, dt))
+        if (HasElapsed(ref s_transition2, dt))
             SoundEvents.Post(s_currentMusic, s_currentMusic == s_transitionTarget ? SoundAction.Pause : SoundAction.Stop);
-        if (Runs(ref s_transition3, dt))
+        if (HasElapsed(ref s_transition3, dt))
         {
             if (s_currentMusic != s_transitionTarget)
                 PlayMusic(s_transitionTarget);
@@ -236,7 +238,7 @@ public sealed class BeatPlayer : Behaviour
         }
     }
 
-    private static bool Runs(ref double countdown, double dt)
+    private static bool HasElapsed(ref double countdown, double dt)
     {
         if (countdown <= 0)
             return false;
@@ -247,16 +249,16 @@ public sealed class BeatPlayer : Behaviour
         return true;
     }
 
-    /// <summary>A new piece ends whatever was planned for the one before.</summary>
+    /// <summary>Plays a piece at once and cancels a transition that was planned.</summary>
     public void PlayMusic(string music)
     {
-        DropTransition();
+        CancelTransition();
         s_currentMusic = music;
         SoundEvents.Post(music, SoundAction.Play, null, Notify);
         s_syncPhaseOfPlaytime = 0;
     }
 
-    /// <summary>The piece is really heard now: beats count from here.</summary>
+    /// <summary>Called when the piece is really heard: beats are counted from there.</summary>
     private static void Notify(double inside)
     {
         s_syncPhaseOfPlaytime = inside;
@@ -267,10 +269,10 @@ public sealed class BeatPlayer : Behaviour
     private void SetRandomAutomaticTime() =>
         m_automaticAdvanceTimer = Math.Min(20 + 100 * Random.Shared.NextDouble(), 20 + 100 * Random.Shared.NextDouble());
 
-    /// <summary>Whether the pieces of a battle follow each other without a battle.</summary>
+    /// <summary>Whether <see cref="AutomaticAdvance"/> is on.</summary>
     public bool IsAdvancing => m_automaticAdvance;
 
-    /// <summary>For developers: lets the pieces of a battle follow each other without a battle, or ends that.</summary>
+    /// <summary>For developers: switches on or off that the pieces of a battle follow each other by themselves, without a battle.</summary>
     public void AutomaticAdvance()
     {
         m_automaticAdvance = !m_automaticAdvance;
@@ -282,7 +284,7 @@ public sealed class BeatPlayer : Behaviour
             SetRandomAutomaticTime();
     }
 
-    /// <summary>Pauses the current piece for a stinger; the bars are counted from the next bar line: when it begins, when the piece pauses and when it goes on.</summary>
+    /// <summary>Pauses the current piece for a stinger. The numbers are bars from the next bar line on: when the stinger begins, when the piece pauses and when it resumes.</summary>
     public void InsertStinger(string stinger, double first, double second, double third) => MakeTransition(stinger, s_currentMusic, first, second, third);
 
     /// <summary>For developers: plays the set's extra stinger at the next bar line.</summary>
@@ -294,7 +296,7 @@ public sealed class BeatPlayer : Behaviour
 
     public void StopMusic()
     {
-        DropTransition();
+        CancelTransition();
         if (s_syncPhaseOfMusic < 0)
             return;
         m_automaticAdvance = false;
@@ -303,8 +305,8 @@ public sealed class BeatPlayer : Behaviour
         s_currentMusic = "";
     }
 
-    /// <summary>A step left over would start or stop music behind a reboot, or in the harbour.</summary>
-    private static void DropTransition() => s_transition1 = s_transition2 = s_transition3 = 0;
+    /// <summary>Cancels the steps of a transition that are still to come, which would otherwise start or stop music in the harbour.</summary>
+    private static void CancelTransition() => s_transition1 = s_transition2 = s_transition3 = 0;
 
     private static void StopMusicAudioEvents() => SoundEvents.Post("music/sets", SoundAction.StopAll);
 }

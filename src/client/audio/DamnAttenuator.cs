@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Audio;
 
-/// <summary>Lowers one mixer group while the whole is loud. It multiplies the player's own volume.</summary>
+/// <summary>Lowers the volume of one mixer group while the game as a whole is loud. The factor is multiplied with the player's own volume.</summary>
 public sealed class DamnAttenuator : Behaviour
 {
     [Bound] private string m_group = "";
@@ -47,6 +47,8 @@ public sealed class DamnAttenuator : Behaviour
         m_changeSecondsCurrent = 0;
     }
 
+    /// <summary>The attenuation for a loudness: that of the highest threshold reached, or the current one below the first.</summary>
+    /// <param name="sliding">Whether to interpolate towards the next threshold's attenuation.</param>
     internal static double Wanted(double volume, double current, double[] thresholds, double[] attenuations, bool sliding)
     {
         var (wanted, lower, i) = (current, 0.0, 0);

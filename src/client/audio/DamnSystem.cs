@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Audio;
 
-/// <summary>Measures how loud everything together is, sixteen times a second, for those who make room.</summary>
+/// <summary>Measures sixteen times a second how loud all sounds together are, so that <see cref="DamnAttenuator"/> can lower some.</summary>
 public sealed class DamnSystem : Behaviour
 {
     private const int SamplesPerSecond = 44100;
@@ -65,6 +65,7 @@ public sealed class DamnSystem : Behaviour
         Follow(sum * m_sensitivity / m_data.Length);
     }
 
+    /// <summary>Updates the smoothed loudness with a new measurement.</summary>
     internal void Follow(double level)
     {
         var weight = Math.Min(1, m_sampledSeconds / m_trackedVolumeSeconds);

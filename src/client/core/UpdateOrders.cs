@@ -12,8 +12,8 @@ public static class UpdateOrders
 
     public const int Account = -850;
 
-    /// <summary>Lists that Escape closes: they use up the key before the screen below sees it.</summary>
-    public const int Passing = -850;
+    /// <summary>Tooltips and context menus, which close at Escape before the screen below gets the key.</summary>
+    public const int DismissOnRelease = -850;
 
     public const int Session = -800;
     public const int KeyCursor = -700;

@@ -7,23 +7,23 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>What can be typed into the developers' console.</summary>
+/// <summary>Runs the commands that are typed into the developers' console.</summary>
 public static class DebugCommands
 {
     public const string Help = "map NAME · give ITEM [n] · gold N · sugar N · pearls N · level N";
 
-    /// <summary>Answers with what was done, or what can be done.</summary>
+    /// <summary>Runs a line and returns what was done, or a list of the commands if it isn't one.</summary>
     public static string Run(string line)
     {
         var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-        var what = words.ElementAtOrDefault(1) ?? "";
+        var argument = words.ElementAtOrDefault(1) ?? "";
         uint Number(int word, uint otherwise) => uint.TryParse(words.ElementAtOrDefault(word), CultureInfo.InvariantCulture, out var number) ? number : otherwise;
         switch (words.FirstOrDefault()?.ToLowerInvariant())
         {
-            case "map" when StaticData.Maps.FirstOrDefault(row => Fits(row.FileName, what)) is { } map:
+            case "map" when StaticData.Maps.FirstOrDefault(row => Fits(row.FileName, argument)) is { } map:
                 DebugFeatures.ShowDebugConsole(false);
                 return Send(new MapTravel { map_id = map.ID }, map.FileName);
-            case "give" when Find(what) is { } item:
+            case "give" when Find(argument) is { } item:
                 return Send(new DebugCheatItem { item_id = item.ID, num = Number(2, 1) }, item.IDText);
             case "gold":
                 return Set(ResourceType.Type.SC_ITEM, Number(1, 1000));
@@ -47,9 +47,9 @@ public static class DebugCommands
 
     private static string Set(ResourceType.Type type, uint amount) => Send(new DebugCheatResource { resource = (uint)type, balance = amount }, $"{amount} {type}");
 
-    private static string Send<T>(T message, string what) where T : class
+    private static string Send<T>(T message, string argument) where T : class
     {
         RealtimeConnection.Send(message);
-        return $"Asked for {what}";
+        return $"Asked for {argument}";
     }
 }

@@ -1,4 +1,4 @@
 namespace Zorth.Client.DevTools;
 
-/// <summary>Thrown on purpose, to see where errors go.</summary>
+/// <summary>Thrown on purpose, to test how errors are reported.</summary>
 public sealed class DebugCrashException : Exception;

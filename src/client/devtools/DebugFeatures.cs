@@ -15,7 +15,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>The developers' console, for a game that was started with --developer: the key left of the 1 shows and hides it.</summary>
+/// <summary>The developers' console of a game that was started with --developer. The key left of the 1 shows and hides it.</summary>
 public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
 {
     private const int Fingers = 5;
@@ -29,9 +29,9 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
     [Bound] private SceneObject m_accounts = null!;
     [Bound] private InputField m_command = null!;
 
-    /// <summary>The map that was shown last. The console is there before any connection on which it could hear of one.</summary>
-    private InstanceController? m_shown;
-    private bool m_debugConsolePressed, m_typesOn, m_wasClosed;
+    /// <summary>The map that was shown last. It is polled, since the console exists before the connection whose events would tell.</summary>
+    private InstanceController? m_shownMap;
+    private bool m_debugConsolePressed, m_needsFocus, m_wasClosed;
 
     public static void Open()
     {
@@ -104,8 +104,8 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         AddPanel("Set captain base xp", () => CheatPlayerBaseXPDialog.Create().ShowAlone());
     }
 
-    /// <summary>Whoever is in the test of the controls gets nothing else that would change what is tested.</summary>
-    private void KeepToTheTest()
+    /// <summary>Removes most entries for players in the test of the controls, since they could distort its result.</summary>
+    private void RestrictDuringControlTest()
     {
         if (!PlayedMap.IsHub || AppController.Instance?.ABTestGroups.abtest_groups.Exists(group => group.test_id == ControlTest) != true)
             return;
@@ -114,7 +114,7 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         DebugMenu.AddAction(this, "Reset account", ResetAccount);
     }
 
-    /// <summary>Plays each set of battle music, its pieces in turn and its stinger, wherever the player is.</summary>
+    /// <summary>Adds entries that play the sets of battle music, their pieces and stingers, anywhere in the game.</summary>
     private void AddMusic()
     {
         static BeatPlayer? Player() => AudioManager.Instance?.Get<BeatPlayer>();
@@ -141,15 +141,15 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
 
     protected override void OnUpdate()
     {
-        if (InstanceController.Instance is { ShowMapReceived: true } map && map != m_shown)
+        if (InstanceController.Instance is { ShowMapReceived: true } map && map != m_shownMap)
         {
-            m_shown = map;
-            KeepToTheTest();
+            m_shownMap = map;
+            RestrictDuringControlTest();
         }
-        // The next line can be typed at once.
-        if (m_typesOn && m_debugConsole.Active)
+        // Gives the field the focus, so that the next line can be typed at once.
+        if (m_needsFocus && m_debugConsole.Active)
             m_command.Activate();
-        m_typesOn = false;
+        m_needsFocus = false;
         var touches = Input.Touches.Count;
         var touched = touches == Fingers && !m_debugConsolePressed;
         m_debugConsolePressed = touches > 0 && (m_debugConsolePressed || touched);
@@ -160,20 +160,20 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         m_debugConsole.Active = !m_debugConsole.Active;
         if (m_debugConsole.Active)
             m_items.Active = m_maps.Active = m_ships.Active = m_accounts.Active = false;
-        // Not before the next frame, or the key would be typed too.
-        m_typesOn = m_debugConsole.Active;
+        // Only in the next frame, otherwise the field would receive the key that opened the console.
+        m_needsFocus = m_debugConsole.Active;
     }
 
-    /// <summary>Runs the typed line; while it is typed, only the entries that it fits are shown.</summary>
+    /// <summary>Runs the typed line as a command.</summary>
     public void RunCommand(string line)
     {
         var answer = DebugCommands.Run(line);
         m_command.Text = "";
         m_command.Placeholder?.Text = answer;
-        m_typesOn = true;
+        m_needsFocus = true;
     }
 
-    /// <summary>Whoever types sees no keys: the one that closes the console comes as a letter.</summary>
+    /// <summary>Shows only the entries that match the typed text. Closes the console if the text contains its key, which the text field has taken as a letter.</summary>
     public void Filter(string text)
     {
         if (text.AsSpan().IndexOfAny('`', '\\') < 0)
@@ -194,7 +194,7 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         RealtimeConnection.Send(new DebugMaxCrew());
     }
 
-    /// <summary>Ten seconds from now.</summary>
+    /// <summary>Schedules a notification ten seconds from now.</summary>
     public static void TestNotification() =>
         LocalNotifications.ScheduleLocalNotification(10, Localization.Instance.Get("CREDITS_NAME")!, GameTime.LocalNow.DateTime.AddSeconds(10));
 
@@ -210,7 +210,7 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         ZorthPrefs.DeleteKey(platform + "_TOKEN");
     }
 
-    /// <summary>From one set of ship and controls to the other.</summary>
+    /// <summary>Switches between the two combinations of ship and controls that are compared in a test.</summary>
     public static void ChangeABTestShipAndControls()
     {
         if (InventoryController.Instance is not { } inventory)
@@ -222,11 +222,11 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         inventory.ChooseShip(isFirst ? 5 : 0);
     }
 
-    /// <summary>The server wipes the account first: nothing here is lost if it doesn't.</summary>
+    /// <summary>Asks the server to delete the account, and deletes the local settings and restarts once it has done so.</summary>
     public static void ResetAccount()
     {
         ShowDebugConsole(false);
-        // Once, however often it is asked for.
+        // Removed first, so that repeated requests don't add the handler twice.
         RealtimeConnection.RemoveListener<DebugWipeAccount>(Wiped);
         RealtimeConnection.AddListener<DebugWipeAccount>(Wiped);
         RealtimeConnection.Send(new DebugWipeAccount());
@@ -240,7 +240,7 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         AppController.Instance?.Reboot();
     }
 
-    /// <summary>Starts over once the server has heard everything.</summary>
+    /// <summary>Restarts the game once the server has confirmed all messages.</summary>
     public static IEnumerator CleanReconnect()
     {
         RealtimeConnection.Send<Quit>(null);

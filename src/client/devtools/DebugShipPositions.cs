@@ -9,7 +9,7 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>Where the server says that ships are, beside where the game foretells them; one table a player.</summary>
+/// <summary>Records the ships' positions on the server beside those that the client predicts, in one table per player.</summary>
 public sealed class DebugShipPositions : Behaviour
 {
     public sealed class Sample
@@ -18,7 +18,7 @@ public sealed class DebugShipPositions : Behaviour
 
         public (Vector3 Position, float Orientation)? Server, Client;
 
-        /// <summary>Decimal commas, as the tables' readers want it.</summary>
+        /// <summary>A line of the table, with decimal commas, which the spreadsheets that read it expect.</summary>
         public override string ToString()
         {
             var ((server, serverTurn), (client, clientTurn)) = (Server.GetValueOrDefault(), Client.GetValueOrDefault());
@@ -29,7 +29,7 @@ public sealed class DebugShipPositions : Behaviour
     }
 
     private readonly Dictionary<uint, SortedDictionary<uint, Sample>> m_samples = [];
-    private readonly WriteErrorReporter m_keeper = new("A table of ship positions");
+    private readonly WriteErrorReporter m_errorReporter = new("A table of ship positions");
     private uint m_previousFrame;
     private bool m_isShown;
 
@@ -38,13 +38,13 @@ public sealed class DebugShipPositions : Behaviour
         Enabled = DeveloperMode.IsOn;
         if (!Enabled)
             return;
-        this.Listen<DebugShipPosition>(Hear);
+        this.Listen<DebugShipPosition>(OnShipPosition);
         DebugMenu.AddToggle(this, "Ship positions: show", false, on => m_isShown = on);
         DebugMenu.AddAction(this, "Ship positions: write", Print);
         DebugMenu.AddAction(this, "Ship positions: forget", Clear);
     }
 
-    private void Hear(DebugShipPosition message)
+    private void OnShipPosition(DebugShipPosition message)
     {
         var at = message.position!.ToEngine();
         GetSample(message.user_id, message.frame).Server = (at, message.orientation);
@@ -88,7 +88,7 @@ public sealed class DebugShipPositions : Behaviour
         foreach (var (user, samples) in m_samples)
         {
             var lines = samples.Values.Where(sample => sample is { Server: not null, Client: not null }).Select(sample => sample.ToString()!).Prepend(Sample.Header);
-            if (!m_keeper.Try(() => File.WriteAllLines(Path.Combine(UserFolder.Path, string.Create(CultureInfo.InvariantCulture, $"uid_{user}.txt")), lines)))
+            if (!m_errorReporter.Try(() => File.WriteAllLines(Path.Combine(UserFolder.Path, string.Create(CultureInfo.InvariantCulture, $"uid_{user}.txt")), lines)))
                 return;
         }
         Log.Info($"Ship positions of {m_samples.Count} players are in {UserFolder.Path}");

@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.DevTools;
 
-// A gamepad flies it as well: its sticks do what the halves of the screen do, its triggers lower and lift it.
+// Control by a gamepad: its sticks do what the halves of the screen do, its triggers lower and lift the camera.
 public sealed partial class FlightMode
 {
     private const float PadDeadZone = 0.01f, SlowestPad = 0.5f, FastestPad = 10, SmoothStep = 0.1f;
@@ -28,7 +28,7 @@ public sealed partial class FlightMode
         if (Input.PadWasPressed(PadButton.A))
             FollowNext();
         if (Input.PadWasPressed(PadButton.B))
-            LetGo();
+            StopFollowing();
         m_leans ^= Input.PadWasPressed(PadButton.Y);
         m_staysLevel ^= Input.PadWasPressed(PadButton.X);
         m_isInverted ^= Input.PadWasPressed(PadButton.StickRight);
@@ -40,7 +40,7 @@ public sealed partial class FlightMode
         rig.LookAtSmoothTime = m_lookAtSmoothTime = Math.Clamp(m_lookAtSmoothTime + smoother, 0, 1);
     }
 
-    /// <summary>The view rolls and pitches a little with the wave below.</summary>
+    /// <summary>Tilts the view a little with the wave below the camera.</summary>
     private Vector3 LeanWithWave(Vector3 way, Vector3 forward, Vector3 right)
     {
         if (!m_leans || SubdivisionWater.Instance is not { } water)

@@ -8,14 +8,14 @@ using Zorth.Engine;
 namespace Zorth.Client.DevTools;
 
 /// <summary>
-/// A spectator's free camera, for pictures of a battle without its screen. The left half of the screen is a stick that moves it, the right half one that
-/// turns it; a press in the lower left corner goes on to orbit the next ship, one in the upper left corner lets go of it. Or a gamepad does all that.
+/// A spectator's free camera, for pictures of a battle without its controls. Drags on the left half of the screen move it, those on the right half turn it.
+/// A press in the lower left corner lets it orbit the next ship, one in the upper left corner fly freely again. A gamepad can do all that too.
 /// </summary>
 [UpdateOrder(UpdateOrders.ShipCameras)]
 public sealed partial class FlightMode : CameraController
 {
     private const string Name = "Capture Mode";
-    private const float OverWaves = 0.25f;
+    private const float MinHeightAboveWaves = 0.25f;
 
     [Bound] private float m_sensitivity = 0.02f;
     [Bound] private float m_deadZoneRadius = 5;
@@ -35,7 +35,7 @@ public sealed partial class FlightMode : CameraController
     /// <summary>The ship that is orbited; null in free flight.</summary>
     public Boat? Target => m_currentTarget;
 
-    /// <summary>The screen's background hands its pointers to the camera.</summary>
+    /// <summary>Sits on the screen's background and passes its pointer events on to the camera.</summary>
     private sealed class Sticks : Behaviour, IPointerPress, IPointerRelease, IDrag
     {
         public FlightMode Owner = null!;
@@ -56,7 +56,7 @@ public sealed partial class FlightMode : CameraController
     public void EnableFlightMode(bool value)
     {
         Object.Active = value;
-        // Whoever watches has a key for it as well.
+        // The mode can also be switched by a key, of which the menu doesn't know.
         DebugMenu.SetToggled(Name, value);
         if (InstanceController.Instance?.CurrentPlayerBoat is { } boat)
         {
@@ -97,7 +97,7 @@ public sealed partial class FlightMode : CameraController
         m_sticks = null;
         if (!m_observer.IsAlive())
             return;
-        // Somebody must be watched for the next one to be found.
+        // The next ship is found from the one that is watched now.
         m_observer.Enabled = true;
         m_observer = null;
         ObservedShips.Change(ObservedShips.Direction.Next, false);
@@ -119,11 +119,11 @@ public sealed partial class FlightMode : CameraController
         }
         else if (at.Y > height - cornerHeight)
         {
-            LetGo();
+            StopFollowing();
         }
     }
 
-    private void LetGo()
+    private void StopFollowing()
     {
         m_currentTarget = null;
         ResetDistance();
@@ -155,10 +155,10 @@ public sealed partial class FlightMode : CameraController
         m_oldPos = next.Transform.Position;
     }
 
-    /// <summary>The point that is looked at comes back to two units before the camera.</summary>
+    /// <summary>Moves the point that the camera looks at to two units in front of it, without turning the camera.</summary>
     public void ResetDistance() => LookAtTarget = PositionTarget + Turns.Direction(LookAtTarget - PositionTarget) * 2;
 
-    /// <summary>Round and round through the ships that can be shown; null if the current one isn't among them.</summary>
+    /// <summary>The ship after the current one among those that can be watched, and the first one after the last. Null if the current one isn't among them.</summary>
     public static Boat? FindNextBoat(Boat? current, bool allowEnemies)
     {
         var candidates = (InstanceController.Instance?.Players.Values ?? Enumerable.Empty<InstanceController.Player>())
@@ -171,8 +171,8 @@ public sealed partial class FlightMode : CameraController
         return at < 0 ? null : candidates[(at + 1) % candidates.Count];
     }
 
-    /// <summary>What a stick asks for, in its own units a second; nothing within the dead zone.</summary>
-    private float Amount(float stick)
+    /// <summary>The speed for a stick's deflection; 0 within the dead zone.</summary>
+    private float SpeedFor(float stick)
     {
         var (least, speed) = m_usesPad ? (PadDeadZone, m_padSpeed) : (m_deadZoneRadius, m_sensitivity);
         return MathF.Abs(stick) > least ? MathF.CopySign((MathF.Abs(stick) - least) * speed, stick) : 0;
@@ -184,8 +184,8 @@ public sealed partial class FlightMode : CameraController
             return;
         if (m_usesPad)
             ReadPad();
-        var (move, rotate) = (new Vector2(Amount(m_movePos.X), Amount(m_movePos.Y)) * GameTime.Delta,
-            new Vector2(Amount(m_rotatePos.X), Amount(m_rotatePos.Y)) * GameTime.Delta * m_steeringSensitivity);
+        var (move, rotate) = (new Vector2(SpeedFor(m_movePos.X), SpeedFor(m_movePos.Y)) * GameTime.Delta,
+            new Vector2(SpeedFor(m_rotatePos.X), SpeedFor(m_rotatePos.Y)) * GameTime.Delta * m_steeringSensitivity);
         if (m_isInverted)
             rotate.Y = -rotate.Y;
         var (forward, right) = (camera.Transform.Forward, camera.Transform.Right);
@@ -200,7 +200,7 @@ public sealed partial class FlightMode : CameraController
             way = Turns.About(Turns.About(way, -rotate.Y, right), rotate.X, Vector3.UnitY);
             LookAtTarget = PositionTarget + LeanWithWave(way, forward, right);
         }
-        StayOverWaves();
+        StayAboveWaves();
     }
 
     private void Orbit(Boat ship, Vector2 move, Vector2 rotate, Vector3 forward, Vector3 right)
@@ -210,23 +210,23 @@ public sealed partial class FlightMode : CameraController
         way = Turns.About(way, -m_steeringSensitivity * move.X, Vector3.UnitY);
         way = Turns.About(Turns.About(way, -rotate.Y, right), -rotate.X, Vector3.UnitY);
         PositionTarget = LookAtTarget - way;
-        // A ship that comes back elsewhere doesn't take the camera along.
+        // The camera follows the ship's movement, but not the jump when the ship comes back elsewhere.
         var place = (m_staysLevel ? ship.Object : ship.MeshRoot ?? ship.Object).Transform.Position;
         if (Vector3.DistanceSquared(place, m_oldPos) < 5 * GameTime.Delta)
             PositionTarget += place - m_oldPos;
         m_oldPos = place;
     }
 
-    private void StayOverWaves()
+    private void StayAboveWaves()
     {
         m_waveOffsetLookAt /= 2;
         m_waveOffsetPosition /= 2;
         if (SubdivisionWater.Instance is { } water)
         {
-            var low = water.Height(PositionTarget.X, PositionTarget.Z) + OverWaves;
+            var low = water.Height(PositionTarget.X, PositionTarget.Z) + MinHeightAboveWaves;
             if (PositionTarget.Y < low)
                 m_waveOffsetPosition = low - PositionTarget.Y;
-            low = water.Height(LookAtTarget.X, LookAtTarget.Z) + OverWaves;
+            low = water.Height(LookAtTarget.X, LookAtTarget.Z) + MinHeightAboveWaves;
             if (LookAtTarget.Y < low)
                 m_waveOffsetLookAt = low - LookAtTarget.Y;
         }

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>Sets a spectator's camera free and takes it back: seven fingers at once, or the key C.</summary>
+/// <summary>Switches a spectator's free camera on and off when seven fingers touch the screen or the key C is pressed.</summary>
 public sealed class FlightSwitch : Behaviour
 {
     private const int Fingers = 7;

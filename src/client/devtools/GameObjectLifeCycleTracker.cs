@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>Logs when its object wakes, is switched on and off, and goes.</summary>
+/// <summary>Logs when its object is created, enabled, disabled and destroyed.</summary>
 public sealed class GameObjectLifeCycleTracker : Behaviour
 {
     protected override void OnCreate() => Log.Info($"AWAKE {Object.Name}");

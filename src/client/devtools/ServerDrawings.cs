@@ -9,7 +9,7 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>Geometry that a server sends its developers to look at.</summary>
+/// <summary>Draws lines, boxes and other geometry that a server sends for debugging.</summary>
 public sealed class ServerDrawings : Behaviour
 {
     private const float LineWidth = 0.03f;
@@ -43,7 +43,7 @@ public sealed class ServerDrawings : Behaviour
         return line;
     }
 
-    private static void Forget(List<SceneObject> shown)
+    private static void DestroyAll(List<SceneObject> shown)
     {
         foreach (var old in shown)
             old.Destroy();
@@ -52,7 +52,7 @@ public sealed class ServerDrawings : Behaviour
 
     private void OnDebugVecs(DebugVecs message)
     {
-        Forget(m_debugVectors);
+        DestroyAll(m_debugVectors);
         foreach (var point in message.values)
         {
             var at = point.ToEngine();
@@ -68,7 +68,7 @@ public sealed class ServerDrawings : Behaviour
 
     private void OnDebugOBBs(DebugOBBs message)
     {
-        Forget(m_debugOBBs);
+        DestroyAll(m_debugOBBs);
         foreach (var box in message.values)
         {
             var (centre, extent, turn) = (box.aabb!.centre!.ToEngine(), box.aabb.extent!.ToEngine(), box.orientation!.ToEngine());
@@ -102,7 +102,7 @@ public sealed class ServerDrawings : Behaviour
             Triangle(on, s_green, 0.1f);
     }
 
-    /// <summary>The sea as it stood at a server frame, to lay beside the one that is shown.</summary>
+    /// <summary>Draws the sea as it was at a frame of the server, to compare it with the one that is shown.</summary>
     private void OnDebugWaterSnapshot(DebugWaterSnapshot message)
     {
         const int cells = 74;

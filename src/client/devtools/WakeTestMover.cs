@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>Goes round in a circle, eight seconds a round: something that leaves a wake.</summary>
+/// <summary>Moves its object in a circle, eight seconds a round, to test the wake that it leaves.</summary>
 public sealed class WakeTestMover : Behaviour
 {
     private Vector3 m_base;

@@ -15,7 +15,7 @@ public sealed partial class InventoryController
 
     public static readonly ZorthEvent<OpenResult> OnOpened = new();
 
-    /// <summary>What can be made of a thing is no news any more.</summary>
+    /// <summary>Raised when the player has looked at a thing, so that its upgrade arrow can go.</summary>
     public static readonly ZorthEvent<InventoryItemBase> OnSeen = new();
 
     private readonly Queue<BoxQueueEntry> m_boxOpenQueue = new();
@@ -41,7 +41,7 @@ public sealed partial class InventoryController
         OnOpened.Invoke(msg);
     }
 
-    /// <summary>Asks the server what is in a box; <see cref="OnOpened"/> tells it.</summary>
+    /// <summary>Asks the server to open an owned box. <see cref="OnOpened"/> is raised with its contents.</summary>
     public static void Open(uint box) => RealtimeConnection.Send(new OpenItem { transient_id = box });
 
     public OpenResult? GetAndRemoveBoxOpenQueueResult(uint transientId) => m_boxOpenQueueResults.Remove(transientId, out var result) ? result : null;
@@ -80,7 +80,7 @@ public sealed partial class InventoryController
         _ => null,
     };
 
-    /// <summary>Remembers what could be upgraded when the player last looked.</summary>
+    /// <summary>Remembers which things can be upgraded now, so that only those that become upgradable later are pointed out.</summary>
     public void MarkUpgradableItems()
     {
         Seen.Clear();
@@ -91,7 +91,7 @@ public sealed partial class InventoryController
         }
     }
 
-    /// <summary>The player has been told all about a thing.</summary>
+    /// <summary>Notes that the player has looked at a thing, so that its possible upgrade isn't pointed out any more.</summary>
     public static void MarkSeen(InventoryItemBase thing)
     {
         if (IsUpgradable(thing) is not { } upgradable)
@@ -100,8 +100,8 @@ public sealed partial class InventoryController
         OnSeen.Invoke(thing);
     }
 
-    /// <summary>It can be upgraded, and could not when the player last looked.</summary>
-    public static bool IsWorthALook(InventoryItemBase thing) => !Seen.GetValueOrDefault(thing.TemporaryID) && IsUpgradable(thing) == true;
+    /// <summary>Whether a thing can be upgraded and could not when the player last looked.</summary>
+    public static bool IsNewlyUpgradable(InventoryItemBase thing) => !Seen.GetValueOrDefault(thing.TemporaryID) && IsUpgradable(thing) == true;
 
-    public bool CanSomeItemBeLeveledOrEvolved() => Items.Values.Any(IsWorthALook);
+    public bool CanSomeItemBeLeveledOrEvolved() => Items.Values.Any(IsNewlyUpgradable);
 }

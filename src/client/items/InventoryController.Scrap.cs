@@ -10,16 +10,17 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Client.Items;
 
-// Things that go, and what comes of them. The server tells what that is; the dialogs wait for it.
+// Things that are combined, scrapped, traded or sold. The server decides what comes of them; the dialogs wait for its answer.
 public sealed partial class InventoryController
 {
-    /// <summary>A stack of pieces has become something; empty if the server would not have it.</summary>
+    /// <summary>Raised with what a stack of pieces has become; the message is empty if the server refused.</summary>
     public static readonly ZorthEvent<CombineStackResult> OnCombined = new();
 
-    /// <summary>What is left of a scrapped thing; empty if the server would not have it.</summary>
+    /// <summary>Raised with what a scrapped thing has yielded; the message is empty if the server refused.</summary>
     public static readonly ZorthEvent<SalvageItemResult> OnSalvaged = new();
 
-    /// <param name="done">Called once it is paid and asked for.</param>
+    /// <summary>Pays for a stack of pieces to be combined and asks the server to do it.</summary>
+    /// <param name="done">Called once the request is sent.</param>
     public void Combine(InventoryPiece piece, Action done) => ZorthResources.Spend(() =>
     {
         RealtimeConnection.Send(new CombineStack { transient_id = piece.TemporaryID });
@@ -28,14 +29,14 @@ public sealed partial class InventoryController
 
     public void Salvage(InventoryItemBase item) => RealtimeConnection.Send(new SalvageItem { transient_id = item.TemporaryID });
 
-    /// <summary>Trades an item that is out of date for another.</summary>
+    /// <summary>Trades an obsolete item for another one.</summary>
     public void Transmute(InventoryItem item, ItemRow target)
     {
         RealtimeConnection.Send(new TransmuteItem { transient_id = item.TemporaryID, transmute_target_type = target.ID });
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.IAPDoneEvent);
     }
 
-    /// <summary>Asks first, and again if the money would have no room.</summary>
+    /// <summary>Asks the player and sells a thing. Asks again if the store is full and the money would be lost.</summary>
     public void Sell(InventoryItemBase item)
     {
         var price = item.SalePrice;
@@ -61,15 +62,15 @@ public sealed partial class InventoryController
         dialog.Show();
     }
 
-    /// <param name="from">The point of the screen from which the money flies.</param>
+    /// <param name="from">The screen point from which the money flies to its counter.</param>
     private void SellNow(InventoryItemBase item, Price price, Vector2 from)
     {
         DialogManager.Instance?.PopAllDialogs();
         RealtimeConnection.Send(new SellItem { transient_id = item.TemporaryID });
         EffectController.Instance?.Spawn(price.Type, from, (uint)price.Value);
-        var gone = new RemoveInventory();
-        gone.items.Add(new Item { transient_id = item.TemporaryID });
-        OnRemoveInventory(gone);
+        var removed = new RemoveInventory();
+        removed.items.Add(new Item { transient_id = item.TemporaryID });
+        OnRemoveInventory(removed);
         ZorthResources.Add(price.Type, price.Value, true, true);
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.IAPDoneEvent);
     }

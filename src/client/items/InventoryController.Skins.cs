@@ -26,7 +26,7 @@ public sealed partial class InventoryController
         RealtimeConnection.Send(request);
         var skins = ShipSkinsUtils.GetAllSkinsFromInventoryForShip(row.ShipType);
         m_marksBefore = [.. skins.Select(owned => Marked(owned, owned.PowerScore))];
-        Show(skins.Select(owned => Marked(owned, owned == skin && !isRemoved ? 1u : 0)));
+        ShowExpected(skins.Select(owned => Marked(owned, owned == skin && !isRemoved ? 1u : 0)));
     }
 
     private static Item Marked(InventoryItem skin, uint mark) => new() { transient_id = skin.TemporaryID, type = skin.TypeID, context = skin.Context, index = skin.Index, power_score = mark };
@@ -36,7 +36,7 @@ public sealed partial class InventoryController
         if (!msg.is_success)
         {
             Log.Warning($"The paint {msg.skin_id} can't go on the ship {msg.ship_id}");
-            Show(m_marksBefore.Where(owned => Items.ContainsKey(owned.transient_id)));
+            ShowExpected(m_marksBefore.Where(owned => Items.ContainsKey(owned.transient_id)));
         }
         m_marksBefore = [];
         OnSkinEquipped.Invoke(msg);

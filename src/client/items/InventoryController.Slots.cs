@@ -11,7 +11,11 @@ namespace Zorth.Client.Items;
 
 public sealed partial class InventoryController
 {
-    /// <summary>Rows, slots and hard currency that it takes to have room for so many more things.</summary>
+    /// <summary>Computes what it takes to have room for a number of further things.</summary>
+    /// <param name="slots">The slots to be bought.</param>
+    /// <param name="cost">Their price in hard currency.</param>
+    /// <param name="ignoreOverflow">Whether to leave out the things that wait for a free slot already.</param>
+    /// <returns>The rows to be bought.</returns>
     public int ComputeInventoryExpansionCost(int increase, out int slots, out int cost, bool ignoreOverflow)
     {
         var row = GridRows.SlotsPerRow;
@@ -26,7 +30,7 @@ public sealed partial class InventoryController
         return target - current;
     }
 
-    /// <summary>Goes on if there is room for so many more things; else offers to buy it.</summary>
+    /// <summary>Calls the handler if the inventory has room for a number of further things. Otherwise offers to buy the missing slots first.</summary>
     public void OutOfInventoryCheck(int increase, Action okHandler, Action? closeHandler)
     {
         var shortage = increase + ItemsCountInInventory() - (int)Size;
@@ -41,7 +45,7 @@ public sealed partial class InventoryController
         dialog.Show();
     }
 
-    /// <summary>The grid's own button: one more row.</summary>
+    /// <summary>Offers to buy one more row of slots.</summary>
     public void BuyInventory()
     {
         ComputeInventoryExpansionCost(1, out var slots, out var cost, true);

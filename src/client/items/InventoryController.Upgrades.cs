@@ -7,10 +7,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-// Making things better: paid, asked for and shown at once; what the server answers corrects it.
+// Upgrades of things. They are paid and shown at once; the server's answer corrects that if necessary.
 public sealed partial class InventoryController
 {
-    /// <summary>Does nothing at the highest level.</summary>
+    /// <summary>Pays for an item's next level. Does nothing at the highest level.</summary>
     /// <param name="done">Called once it is paid and shown.</param>
     public void LevelUp(InventoryItem item, Action? done = null)
     {
@@ -23,7 +23,7 @@ public sealed partial class InventoryController
         }, null, [.. prices]);
     }
 
-    /// <summary>Does nothing at the highest level.</summary>
+    /// <summary>Pays for a ship's next level. Does nothing at the highest level.</summary>
     /// <param name="done">Called once it is paid and shown.</param>
     public void LevelUp(InventoryShip ship, Action? done = null)
     {
@@ -39,10 +39,10 @@ public sealed partial class InventoryController
     private void LevelUp(InventoryItemBase thing, uint xp, List<uint> perks)
     {
         RealtimeConnection.Send(new LevelUpItem { transient_id = thing.TemporaryID });
-        Grow(thing, thing.TypeID, xp, perks);
+        ShowUpgraded(thing, thing.TypeID, xp, perks);
     }
 
-    /// <summary>What an evolution would use up: of each kind the least used, and nothing twice. Null for what is missing.</summary>
+    /// <summary>Finds an owned item for each material of an evolution: the one with the least experience, and none twice. Missing ones are null.</summary>
     public List<(string ID, InventoryItem? Found)> FindMaterials(InventoryItem item, EvolutionRow evolution)
     {
         var found = new List<(string ID, InventoryItem? Found)>();
@@ -54,7 +54,7 @@ public sealed partial class InventoryController
         return found;
     }
 
-    /// <summary>Turns an item into the next of its kind. Does nothing if it has none, or if a material is missing.</summary>
+    /// <summary>Turns an item into the next stage of its evolution. Does nothing if there is none, or if a material is missing.</summary>
     /// <param name="done">Called once it is paid and shown.</param>
     public void Evolve(InventoryItem item, Action? done = null)
     {
@@ -70,20 +70,20 @@ public sealed partial class InventoryController
             RealtimeConnection.Send(request);
             if (materials.Count > 0)
             {
-                var gone = new RemoveInventory();
-                gone.items.AddRange(materials.Select(material => new Item { transient_id = material.TemporaryID }));
-                OnRemoveInventory(gone);
+                var removed = new RemoveInventory();
+                removed.items.AddRange(materials.Select(material => new Item { transient_id = material.TemporaryID }));
+                OnRemoveInventory(removed);
             }
-            Grow(item, target.ID, evolution.TargetLevel - 1, item.Perks);
+            ShowUpgraded(item, target.ID, evolution.TargetLevel - 1, item.Perks);
             done?.Invoke();
         }, null, [.. evolution.Prices]);
     }
 
-    private void Grow(InventoryItemBase thing, uint type, uint xp, List<uint> perks)
+    private void ShowUpgraded(InventoryItemBase thing, uint type, uint xp, List<uint> perks)
     {
         var record = new Item { transient_id = thing.TemporaryID, type = type, xp = xp, context = thing.Context, index = thing.Index };
         record.perks.AddRange(perks);
-        Show(record);
+        ShowExpected(record);
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CrewLevelupEvent);
     }
 }

@@ -8,7 +8,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>The client's copy of all that the player owns. Screens change places at once and ask the server; its messages correct them.</summary>
+/// <summary>The client's copy of all things that the player owns. Changes are shown at once and sent to the server, whose messages correct them.</summary>
 [UpdateOrder(UpdateOrders.Inventory)]
 public sealed partial class InventoryController : SingletonBehaviour<InventoryController>
 {
@@ -29,22 +29,22 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
     public static readonly ZorthEvent<InventoryItemBase> OnRemove = new();
     public static readonly ZorthEvent<InventoryItemBase> OnItemUpdate = new();
 
-    /// <summary>Old context, old index, the thing.</summary>
+    /// <summary>Raised with a thing's old context, its old index, and the thing.</summary>
     public static readonly ZorthEvent<int, int, InventoryItemBase> OnItemMoved = new();
     public static readonly ZorthEvent<int> OnActiveShipChange = new();
     public static readonly ZorthEvent<uint> OnSizeChange = new();
 
-    /// <summary>Ship, score before, score after, reason.</summary>
+    /// <summary>Raised with the ship's index, its score before and after, and the reason.</summary>
     public static readonly ZorthEvent<int, int, int, GearScoreChangeReason> OnGearScoreChanged = new();
 
     private readonly Dictionary<int, int> m_gearScore = [];
     private readonly HashSet<int> m_gearScoreChanges = [];
     private int m_activeShip;
 
-    /// <summary>Everything by its transient id.</summary>
+    /// <summary>All things that the player owns, by their transient ids.</summary>
     public Dictionary<uint, InventoryItemBase> Items { get; } = [];
 
-    /// <summary>Slots of the grid.</summary>
+    /// <summary>The number of slots in the inventory's grid.</summary>
     public uint Size { get; private set; }
 
     public int ActiveShip
@@ -77,7 +77,7 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
         this.Listen<SalvageItemResult>(OnSalvaged.Invoke);
     }
 
-    /// <summary>The ship that sails next.</summary>
+    /// <summary>Makes a ship the active one, which sails in the next battle, and tells the server.</summary>
     public void ChooseShip(int index)
     {
         if (index == ActiveShip)
@@ -109,19 +109,19 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
         OnNewInventory.Invoke();
     }
 
-    /// <summary>Whether a change is seen in the last slots of the grid or beside it.</summary>
+    /// <summary>Whether a change concerns the reserve slots at the end of the grid, or things that wait for a free slot.</summary>
     private bool TouchesReserve(InventoryItemBase thing, Item record) =>
         thing.Context == InventoryItemBase.Overflow || record.index >= Size - Reserve && record.index <= Size;
 
-    private void Collect(InventoryItemBase thing)
+    private void NoteGearScoreChange(InventoryItemBase thing)
     {
         if (thing.Context is >= 0 and <= LastShip)
             m_gearScoreChanges.Add(thing.Context);
     }
 
-    private void Finish(bool touched, GearScoreChangeReason reason)
+    private void NotifyChanges(bool isReserveTouched, GearScoreChangeReason reason)
     {
-        if (touched)
+        if (isReserveTouched)
             OnSizeChange.Invoke(Size);
         foreach (var ship in m_gearScoreChanges.ToArray())
             EvaluateGearScore(ship, reason);
@@ -130,33 +130,33 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
 
     private void OnAddInventory(AddInventory msg)
     {
-        var touched = false;
+        var isReserveTouched = false;
         foreach (var record in msg.items)
         {
             if (InventoryItemBase.Create(record) is not { } thing)
                 continue;
             Items[record.transient_id] = thing;
             OnAdd.Invoke(thing);
-            touched |= TouchesReserve(thing, record);
-            Collect(thing);
+            isReserveTouched |= TouchesReserve(thing, record);
+            NoteGearScoreChange(thing);
             if (thing is InventoryBox box)
                 Enqueue(new BoxQueueEntry(box, null, null));
         }
-        Finish(touched, GearScoreChangeReason.Add);
+        NotifyChanges(isReserveTouched, GearScoreChangeReason.Add);
     }
 
     public void OnRemoveInventory(RemoveInventory msg)
     {
-        var touched = false;
+        var isReserveTouched = false;
         foreach (var record in msg.items)
         {
             if (!Items.Remove(record.transient_id, out var thing))
                 continue;
             OnRemove.Invoke(thing);
-            touched |= TouchesReserve(thing, record);
-            Collect(thing);
+            isReserveTouched |= TouchesReserve(thing, record);
+            NoteGearScoreChange(thing);
         }
-        Finish(touched, GearScoreChangeReason.Remove);
+        NotifyChanges(isReserveTouched, GearScoreChangeReason.Remove);
     }
 
     public void OnUpdateInventory(UpdateInventory msg)
@@ -174,35 +174,35 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
                 Log.Warning($"The server updated thing {record.transient_id}, which isn't here");
             }
         }
-        // Only when all are where they belong: of two that change places, the one would be looked for where the other still is.
+        // Raised only after all are updated: while two things change places, a handler would find both in the same one.
         foreach (var thing in updated)
         {
             OnItemUpdate.Invoke(thing);
-            Collect(thing);
+            NoteGearScoreChange(thing);
         }
-        Finish(false, GearScoreChangeReason.Update);
+        NotifyChanges(false, GearScoreChangeReason.Update);
     }
 
-    /// <summary>The thing has its new place already; the server is asked for it.</summary>
+    /// <summary>Tells the server and all listeners that a thing was moved. Its own context and index must be the new ones already.</summary>
     public void MoveItem(InventoryItemBase item, int oldContext, int oldIndex)
     {
         RealtimeConnection.Send(new MoveItem { transient_id = item.TemporaryID, context = item.Context, index = item.Index });
         OnItemMoved.Invoke(oldContext, oldIndex, item);
         if (item.Context != oldContext)
-            Reweigh(oldContext, item.Context);
+            EvaluateGearScores(oldContext, item.Context);
     }
 
-    /// <summary>The two have changed places already.</summary>
+    /// <summary>Tells the server and all listeners that two things have changed places. Their contexts and indices must be the new ones already.</summary>
     public void SwapItems(InventoryItemBase item1, InventoryItemBase item2)
     {
         RealtimeConnection.Send(new SwapItems { transient_id_a = item1.TemporaryID, transient_id_b = item2.TemporaryID });
         OnItemMoved.Invoke(item2.Context, item2.Index, item1);
         OnItemMoved.Invoke(item1.Context, item1.Index, item2);
         if (item1.Context != item2.Context)
-            Reweigh(item1.Context, item2.Context);
+            EvaluateGearScores(item1.Context, item2.Context);
     }
 
-    private void Reweigh(params ReadOnlySpan<int> ships)
+    private void EvaluateGearScores(params ReadOnlySpan<int> ships)
     {
         foreach (var ship in ships)
         {
@@ -211,7 +211,7 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
         }
     }
 
-    /// <summary>Weighs a ship with all that is fitted to it, and tells if that has changed.</summary>
+    /// <summary>Computes the gear score of a ship with all that is fitted to it, and raises <see cref="OnGearScoreChanged"/> if it has changed.</summary>
     public int EvaluateGearScore(int index, GearScoreChangeReason reason)
     {
         var sum = Items.Values.Where(thing => thing.Context == index).Sum(thing => thing.Power);
@@ -247,10 +247,10 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
 
     public bool HasAllShips() => StaticData.Ships.All(row => !row.InShipyard || ContainsItem(row.ID));
 
-    /// <summary>The ship itself among the things of its context.</summary>
+    /// <summary>The ship with an index; null if the player has none there.</summary>
     public InventoryShip? GetShip(int index) => Items.Values.OfType<InventoryShip>().FirstOrDefault(s => s.Context == index && s.Index == InventoryItemBase.ShipItself);
 
-    /// <summary>The weapon of the first slot that has one.</summary>
+    /// <summary>The weapon in the first slot of a ship that has one.</summary>
     public ItemRow? GetFirstWeapon(int context) => Items.Values.OfType<InventoryItem>()
         .Where(item => item.Context == context && item.Index != InventoryItemBase.ShipItself && item.IsAimed).MinBy(item => item.Index)?.ItemData;
 

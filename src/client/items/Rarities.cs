@@ -1,9 +1,9 @@
 namespace Zorth.Client.Items;
 
-/// <summary>What each rarity is called, from 1 to 5.</summary>
+/// <summary>The names of the rarities, from 1 to 5.</summary>
 public static class Rarities
 {
-    /// <summary>The id of its text.</summary>
+    /// <summary>The id of the text that names a rarity.</summary>
     public static string NameOf(int rarity) => rarity switch
     {
         1 => "RARITY_COMMON",

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Items;
 
-/// <summary>The shipyard's berth in the harbour, where the shop shows its ships too. While it is shown, the harbour's camera looks at it from its own place.</summary>
+/// <summary>The shipyard in the harbour's scene, where the shop shows its ships too. While it is active, the harbour's camera looks at it from a position of its own.</summary>
 public sealed class ShipyardView : Behaviour
 {
     [Bound] private Transform m_eye = null!;
@@ -18,13 +18,13 @@ public sealed class ShipyardView : Behaviour
     private Vector3 m_placeBefore;
     private Vector3 m_turnBefore;
 
-    /// <summary>What the ship is put under.</summary>
+    /// <summary>The parent of the player's own ship.</summary>
     public Transform Berth => m_berth;
 
-    /// <summary>Turns with whoever drags it; empty unless the shop shows a ship.</summary>
+    /// <summary>The parent of a ship that the shop shows; the player can turn it. Empty otherwise.</summary>
     public Transform Sample => m_sample;
 
-    /// <summary>Shows a ship that is for sale in place of the own one; null brings that back.</summary>
+    /// <summary>Shows a ship that is for sale in place of the player's own; null shows that one again.</summary>
     public void ShowSample(SceneObject? figure)
     {
         m_sample.Object.DestroyImmediateChildren();
@@ -35,8 +35,9 @@ public sealed class ShipyardView : Behaviour
         Object.Active = figure != null;
     }
 
-    /// <param name="colour">Of the brush and its pot; null for a clean one.</param>
-    /// <param name="other">Of the second pot; null for none.</param>
+    /// <summary>Shows or hides the paint pots and the brush beside the ship.</summary>
+    /// <param name="colour">The colour of the brush and its pot; null for a clean brush without a pot.</param>
+    /// <param name="other">The colour of the second pot; null for none.</param>
     public void ShowSkinPots(bool show, string? colour, string? other)
     {
         m_painter.Active = show;

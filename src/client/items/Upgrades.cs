@@ -4,10 +4,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>Which of the player's things could be made better now.</summary>
+/// <summary>Tells which of the player's things can be upgraded with what the player has now.</summary>
 public static class Upgrades
 {
-    /// <summary>Whether the player's balances cover all of these.</summary>
+    /// <summary>Whether the player has enough of each resource for these prices.</summary>
     public static bool CanPay(params IEnumerable<Price> prices) => prices.All(p => ZorthResources.Get(p.Type) >= p.Value);
 
     public static bool CanBeLeveledUp(this InventoryShip ship) => ship.HasNextLevel(Captain.Level) && CanPay(ship.UpgradePrice);

@@ -185,7 +185,7 @@ public sealed class OwnedTests : IDisposable
     [InlineData("BOX_FIRST", "SWIVEL_GUN_R2_E1", false, 0)]
     public void ABoxIsLuckyIfItGivesMoreThanItPromises(string box, string thing, bool isLucky, int grade)
     {
-        var luck = new LuckyTest(LuckyTest.Promised(box));
+        var luck = new LuckyTest(LuckyTest.GetPromises(box));
         var row = BaseItemRow.GetRow<BaseItemRow>(thing)!;
         Assert.Equal((isLucky, grade), (luck.IsLucky(row, row.Rarity), luck.Grade));
     }

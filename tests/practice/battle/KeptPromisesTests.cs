@@ -40,7 +40,7 @@ public sealed class KeptPromisesTests
         List<float?> Check(InventoryItem item, string with)
         {
             var done = new List<float?>();
-            foreach (var type in ItemFigures.ShownOn(item))
+            foreach (var type in ItemFigures.GetShownStats(item))
             {
                 stat.Prepare(item, type);
                 var measured = ground.Measure(item, type);

@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>Sets the captain's experience.</summary>
+/// <summary>Lets a developer set the captain's experience.</summary>
 public sealed class CheatPlayerBaseXPDialog : Dialog
 {
     [Bound] private InputField m_inputField = null!;

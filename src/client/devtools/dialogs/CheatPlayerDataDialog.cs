@@ -12,7 +12,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>The player's things and balances as one text: to keep, to change, and to put in place of what is there.</summary>
+/// <summary>Shows the player's things and resources as one encoded text, which a developer can copy, and replaces them by those of another text.</summary>
 public sealed class CheatPlayerDataDialog : Dialog
 {
     private const byte Compressed = 1;
@@ -74,7 +74,7 @@ public sealed class CheatPlayerDataDialog : Dialog
         return Convert.ToBase64String(all.ToArray());
     }
 
-    /// <summary>Throws for a text that is no snapshot.</summary>
+    /// <summary>Decodes a text of <see cref="GetCurrentData"/>. Throws if it isn't one.</summary>
     public static DebugCheatPlayerData Read(string text)
     {
         var all = Convert.FromBase64String(text.Trim());

@@ -8,7 +8,7 @@ using Preference = Zorth.Data.ObserveSearchParameters.Preference;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>Asks for a running battle to watch: the best captains', the last ones', or that of a certain one. When it ends, the next one follows.</summary>
+/// <summary>Lets a developer watch running battles: of captains with high or low infamy, or of a certain one. When a battle ends, the next one follows.</summary>
 public sealed class DebugBattleTVDialog : Dialog
 {
     private static readonly Preference[] s_preferences = [Preference.HIGH_INFAMY, Preference.LOW_INFAMY];
@@ -28,7 +28,7 @@ public sealed class DebugBattleTVDialog : Dialog
         m_preference.Add("The last ones");
     }
 
-    /// <summary>Whoever chooses a kind of captains doesn't mean a certain one.</summary>
+    /// <summary>Clears the field for a certain captain when a kind of captains is chosen.</summary>
     public void SelectPreset(int value) => m_userID.Text = "";
 
     private static uint? Number(InputField field) => uint.TryParse(field.Text, NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : null;

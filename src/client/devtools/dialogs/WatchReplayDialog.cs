@@ -7,7 +7,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>Asks for a filmed battle by its tag or its number, and whom to watch in it.</summary>
+/// <summary>Lets a developer watch the recording of a battle, which is found by its tag or its number, and choose the player to follow.</summary>
 public sealed class WatchReplayDialog : Dialog
 {
     [Bound] private InputField m_battleTagField = null!;
@@ -20,7 +20,7 @@ public sealed class WatchReplayDialog : Dialog
 
     protected override void OnDisable() => Observing.Current.ObservePlayerName = m_playerNameField.Text;
 
-    /// <summary>One of the two is enough.</summary>
+    /// <summary>Clears the number when a tag is typed; <see cref="NumberTyped"/> does the reverse.</summary>
     public void TagTyped(string text)
     {
         if (text.Length > 0)

@@ -5,7 +5,7 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>The servers that a developer can choose from: settings files in the game's data folder, and those that a list on the web names.</summary>
+/// <summary>Lists the servers that a developer can choose from. They come from settings files in the game's data folder and from a list on the web.</summary>
 public sealed class EnvLister
 {
     public enum Status
@@ -17,10 +17,10 @@ public sealed class EnvLister
 
     private const string TestName = "ci";
 
-    /// <summary>Where the list lies; none by default. Each of its lines is a name, "=" and the address of a login service, which shares the keys in force.</summary>
+    /// <summary>The address of the list on the web; "" if there is none. Each line has a name, "=" and the address of a login service that uses the game's current keys.</summary>
     public static string ENV_LIST_URL => Environment.GetEnvironmentVariable("GULLWAKE_ENVIRONMENTS") ?? "";
 
-    /// <summary>Of settings files as <c>--serve</c> writes them; a file's name is the environment's.</summary>
+    /// <summary>The folder of settings files, as <c>--serve</c> writes them. A file's name is that of the environment.</summary>
     public static string Folder => Path.Combine(UserFolder.Path, "environments");
 
     private Dictionary<string, string> m_envs = [], m_fromWeb = [];
@@ -43,6 +43,7 @@ public sealed class EnvLister
 
     private static string[] Files => Directory.Exists(Folder) ? Directory.GetFiles(Folder, "*.json") : [];
 
+    /// <summary>The order of the known environments in the list; lower ones come first.</summary>
     public static int Weight(string envName) => envName switch
     {
         "dev" => -4,
@@ -56,27 +57,27 @@ public sealed class EnvLister
     public static int CompareEnv(string e0, string e1) =>
         Weight(e0) != Weight(e1) ? Weight(e0).CompareTo(Weight(e1)) : string.Compare(e0, e1, StringComparison.CurrentCulture);
 
-    /// <summary>Reads all anew. If the web doesn't answer, what it said before stays; the files are offered all the same.</summary>
+    /// <summary>Reads both lists again. If the web doesn't answer, its last list stays.</summary>
     public IEnumerator Refresh()
     {
         State = Status.UPDATING;
-        var isKnown = true;
+        var hasWebList = true;
         if (ENV_LIST_URL is { Length: > 0 } address)
         {
             using var request = WebRequest.Get(address);
             while (!request.IsOver)
                 yield return null;
-            isKnown = request.Error == null && request.Status == 200;
-            if (isKnown)
+            hasWebList = request.Error == null && request.Status == 200;
+            if (hasWebList)
                 m_fromWeb = Parse(request.Text);
         }
         m_envs = new(m_fromWeb);
         foreach (var file in Files)
             m_envs[Path.GetFileNameWithoutExtension(file)] = file;
-        State = isKnown ? Status.IDLE : Status.ERROR;
+        State = hasWebList ? Status.IDLE : Status.ERROR;
     }
 
-    /// <summary>The last of several lines with one name counts.</summary>
+    /// <summary>Reads a list of names and addresses. If a name occurs several times, its last line counts.</summary>
     public static Dictionary<string, string> Parse(string list)
     {
         var found = new Dictionary<string, string>();
@@ -88,20 +89,20 @@ public sealed class EnvLister
         return found;
     }
 
-    /// <summary>Points the game at an environment; false if it isn't one that the game may talk to.</summary>
+    /// <summary>Lets the game use an environment. Returns false if that is unknown or its address isn't safe.</summary>
     public bool Use(string name)
     {
-        if (!m_envs.TryGetValue(name, out var where))
+        if (!m_envs.TryGetValue(name, out var location))
             return false;
-        if (File.Exists(where) && Path.GetDirectoryName(where) == Folder)
+        if (File.Exists(location) && Path.GetDirectoryName(location) == Folder)
         {
-            ServerEnvironment.UseFile(where);
+            ServerEnvironment.UseFile(location);
             ServerEnvironment.Name = name;
             return true;
         }
-        if (!ServerSettings.IsSafeAddress(where))
+        if (!ServerSettings.IsSafeAddress(location))
             return false;
-        (ServerEnvironment.Name, ServerEnvironment.ServerURL) = (name, where.TrimEnd('/'));
+        (ServerEnvironment.Name, ServerEnvironment.ServerURL) = (name, location.TrimEnd('/'));
         return true;
     }
 }

@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>Asks a developer, before the game logs in, on which server to play.</summary>
+/// <summary>Lets a developer choose the server before the game logs in.</summary>
 public sealed class EnvSelection : Behaviour
 {
     private const float RefreshSeconds = 5;
@@ -16,13 +16,13 @@ public sealed class EnvSelection : Behaviour
     [Bound] private Toggle m_serverLocalizationToggle = null!;
     [Bound] private Toggle m_forceNewAccountToggle = null!;
     private readonly EnvLister m_envs = new();
-    private Action m_chosen = () => { };
+    private Action m_onChosen = () => { };
 
-    /// <param name="chosen">Begins the game.</param>
+    /// <param name="chosen">Called once the developer has chosen.</param>
     public static void Open(Action chosen)
     {
         var made = Content.Load<SceneObject>("devtools/EnvSelection")!.CopyDetached("EnvSelection");
-        made.Require<EnvSelection>().m_chosen = chosen;
+        made.Require<EnvSelection>().m_onChosen = chosen;
         made.Active = true;
         Scenes.Add(made);
     }
@@ -47,7 +47,7 @@ public sealed class EnvSelection : Behaviour
             m_list.Children[i].Destroy();
         for (var i = 0; i < found.Length; i++)
         {
-            // Who is just pressing a button keeps it.
+            // Existing buttons are kept, so that one that is just being pressed doesn't vanish.
             var name = found[i].Key;
             var button = i < m_list.Children.Count ? m_list.Children[i] : m_buttonPrefab.Object.Copy(m_list, name);
             button.Active = true;
@@ -69,7 +69,7 @@ public sealed class EnvSelection : Behaviour
         {
             if (m_envs.Use(ID))
             {
-                Go();
+                StartGame();
                 return;
             }
             m_status.Text = $"{ID} has no address that can be trusted";
@@ -81,13 +81,13 @@ public sealed class EnvSelection : Behaviour
         m_status.Object.Active = true;
     }
 
-    /// <summary>The practice server in this very process.</summary>
-    public void StayHere() => Go();
+    /// <summary>Chooses the practice server inside this process.</summary>
+    public void StayHere() => StartGame();
 
-    private void Go()
+    private void StartGame()
     {
         Bootstrap.ForceNewAccount = m_forceNewAccountToggle.Value;
         Object.Destroy();
-        m_chosen();
+        m_onChosen();
     }
 }

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>The accounts that the login service named, as a plain list; the game starts anew with the one that is pressed.</summary>
+/// <summary>Lists the accounts that the login service knows for this player. A click on one restarts the game with it.</summary>
 public sealed class AccountSelectionPanel : Behaviour
 {
     private const float Width = 800, Height = 50;
@@ -19,7 +19,7 @@ public sealed class AccountSelectionPanel : Behaviour
             var button = m_buttonPrefab.Object.Copy(Object, account.AccountID);
             button.Rect.SetInset(RectEdge.Left, 0, Width);
             button.Rect.SetInset(RectEdge.Top, Height * i, Height);
-            // An id is long.
+            // Small enough for a long id.
             button.GetInChildren<Label>()!.Size = 26;
             button.Active = true;
             var name = account.DisplayName.Length > 0 ? account.DisplayName : "Guest";

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>How the connection is, twice a blink.</summary>
+/// <summary>Shows the current speed, latency and clocks of the connection.</summary>
 public sealed class ConnectionStats : Behaviour
 {
     [Bound] private Label m_text = null!;

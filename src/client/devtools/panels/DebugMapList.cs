@@ -9,7 +9,7 @@ using Zorth.Scenario;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>Every map and every scripted battle that the server offers, one click away.</summary>
+/// <summary>Lists all maps and scripted battles of the server; a click travels there.</summary>
 public sealed class DebugMapList : Behaviour
 {
     [Bound] private DebugButton m_buttonPrefab = null!;

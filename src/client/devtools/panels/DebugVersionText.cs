@@ -8,13 +8,13 @@ using Zorth.Engine;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>Who and where one is, in two columns.</summary>
+/// <summary>Shows versions, server, player and device in two columns.</summary>
 public sealed class DebugVersionText : Behaviour
 {
-    private const int Unnamed = 12;
+    private const int AnonymousTest = 12;
 
-    /// <summary>A longer version would take two lines, and the columns would part.</summary>
-    private const int Longest = 30;
+    /// <summary>A longer version is cut off: it would wrap, and the columns would no longer match.</summary>
+    private const int MaxVersionLength = 30;
 
     [Bound] private Label m_labels = null!;
     [Bound] private Label m_values = null!;
@@ -30,11 +30,11 @@ public sealed class DebugVersionText : Behaviour
             values.Append('\n').Append(value.ToString(CultureInfo.InvariantCulture));
         }
         if (Bootstrap.ServerVersion.Length > 0)
-            Add("Server", $"{Bootstrap.ServerVersion[..Math.Min(Bootstrap.ServerVersion.Length, Longest)]}");
+            Add("Server", $"{Bootstrap.ServerVersion[..Math.Min(Bootstrap.ServerVersion.Length, MaxVersionLength)]}");
         if (InstanceController.Instance.IsAlive())
         {
             var id = PlayedMap.PlayerID;
-            if (AppController.Instance?.ABTestGroups.abtest_groups.Any(group => group.test_id == Unnamed) == true)
+            if (AppController.Instance?.ABTestGroups.abtest_groups.Any(group => group.test_id == AnonymousTest) == true)
                 Add("PlayerID", $"REDACTED");
             else
                 Add("PlayerID", $"{id} (%3: {id % 3}, %4: {id % 4})");

@@ -9,10 +9,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>Gives things and sets balances.</summary>
+/// <summary>Lets a developer give the player things and set the amounts of resources.</summary>
 public sealed class ItemCheatPanel : Behaviour
 {
-    private const uint MostXp = 999999999, AtOnce = 6;
+    private const uint MaxXp = 999999999, ItemsPerClick = 6;
     private const char PerkGroupSeparator = '\u001F';
 
     [Bound] private Toggle m_items = null!;
@@ -28,7 +28,7 @@ public sealed class ItemCheatPanel : Behaviour
     [Bound] private DropDown m_resourceDropdown = null!;
     [Bound] private InputField m_resourceAmountToSet = null!;
 
-    /// <summary>One for each choice, in the same order.</summary>
+    /// <summary>The rows behind each choice of the drop-down, in the same order.</summary>
     private readonly List<(string Key, List<BaseItemRow> Rows)> m_dropdownItemRows = [];
 
     protected override void OnCreate()
@@ -82,7 +82,7 @@ public sealed class ItemCheatPanel : Behaviour
             .Select(row => new DropDown.Option(() => Localization.Instance.Get(row.ResourceName ?? ""), ZorthResources.GetLargeIcon(row.ResourceID) ?? ZorthResources.GetIcon(row.ResourceID))));
     }
 
-    /// <summary>What was switched changes the list.</summary>
+    /// <summary>Updates the list when a kind of thing is switched on or off.</summary>
     public void OnKindClicked(bool value) => SetupItemDropdown();
 
     public void OnGroupByNameClicked(bool value)
@@ -105,7 +105,7 @@ public sealed class ItemCheatPanel : Behaviour
         message.rarity.AddRange(Chosen(m_rarities));
         message.evo.AddRange(Chosen(m_evos));
         if (m_items.Value && m_maxLevel.Value)
-            message.xp = MostXp;
+            message.xp = MaxXp;
         RealtimeConnection.Send(message);
     }
 
@@ -121,9 +121,9 @@ public sealed class ItemCheatPanel : Behaviour
         {
             if (m_groupByName.Value && m_rarities.ElementAtOrDefault(row.Rarity - 1)?.Value != true || row is ItemRow item && m_evos.ElementAtOrDefault(item.Evolution - 1)?.Value != true)
                 continue;
-            var message = new DebugCheatItem { item_id = row.ID, num = AtOnce };
+            var message = new DebugCheatItem { item_id = row.ID, num = ItemsPerClick };
             if (m_maxLevel.Value)
-                message.xp = MostXp;
+                message.xp = MaxXp;
             RealtimeConnection.Send(message);
         }
     }

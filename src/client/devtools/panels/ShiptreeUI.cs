@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.DevTools;
 
-/// <summary>Every ship that can be built; one that the player lacks comes with a click.</summary>
+/// <summary>Lists all ships of the shipyard. A click on one that the player lacks gives it to them.</summary>
 public sealed class ShiptreeUI : Behaviour
 {
     [Bound] private SceneObject m_root = null!;

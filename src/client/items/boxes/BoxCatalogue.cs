@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>Boxes that the server invents while the game runs join those of the tables. It is heard while a map stands.</summary>
+/// <summary>Adds boxes that the server defines while the game runs to those of the tables. Every map has one.</summary>
 public sealed class BoxCatalogue : Behaviour
 {
     protected override void OnCreate() => this.Listen<BoxDefinitions>(OnBoxDefinitions);

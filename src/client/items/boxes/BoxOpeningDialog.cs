@@ -10,15 +10,15 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Client.Items;
 
-/// <summary>A box to tap open, and what was in it. Chests of the better kind turn up their contents card by card.</summary>
+/// <summary>Shows a box that the player opens with a tap, and then what was in it. Some boxes show their contents on cards that are turned one by one.</summary>
 public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
 {
     public delegate void OpenHandler();
 
-    private const double LongestTap = 0.5;
-    private const float WidestTap = 0.05f;
-    private const float PatienceWithClosedBox = 5;
-    private const float PatienceInTutorial = 1;
+    private const double MaxTapSeconds = 0.5;
+    private const float MaxTapDistance = 0.05f;
+    private const float SecondsToTip = 5;
+    private const float SecondsToTipInTutorial = 1;
     private const float RaysOpacity = 0.5f, HaloOpacity = 0.7f;
 
     [Bound] private RewardTable m_rewards = null!;
@@ -37,10 +37,10 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
 
     internal SceneObject Box => m_boxIcon.Object;
 
-    /// <summary>Runs once, when the box is tapped open.</summary>
+    /// <summary>Called once, when the player opens the box.</summary>
     public OpenHandler? OnOpened { get; set; }
 
-    /// <param name="current">The box's place in a series of <paramref name="count"/>.</param>
+    /// <param name="current">The box's number in a series of <paramref name="count"/>.</param>
     public static BoxOpeningDialog Create(InventoryBox box, int current, int count, uint? boxTransientID) => Create(box, box.BoxData, current, count, boxTransientID);
 
     /// <summary>For a box that the server has opened already.</summary>
@@ -90,9 +90,9 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
         this.Listen(InventoryController.OnOpened, OnOpenResult);
         m_openAnimation.SetBool("Open", m_open);
         StartRoutine(ShowTip());
-        // Another dialog may have lain over this one when the contents were told.
-        if (m_open && m_boxTransientID is { } id && InventoryController.Instance?.GetAndRemoveBoxOpenQueueResult(id) is { } missed)
-            ShowResult(missed);
+        // The server's answer may have come while another dialog covered this one.
+        if (m_open && m_boxTransientID is { } id && InventoryController.Instance?.GetAndRemoveBoxOpenQueueResult(id) is { } result)
+            ShowResult(result);
     }
 
     protected override void OnDisable()
@@ -100,7 +100,7 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
         ClearEffects();
     }
 
-    /// <summary>Until it is open, the box itself is the main button.</summary>
+    /// <summary>Lets Enter open the box.</summary>
     protected override void OnUpdate()
     {
         if (!m_open && DialogManager.Instance is { } dialogs && dialogs.TopMostDialog == this && ScreenKeys.UseEnter(dialogs, Box))
@@ -109,7 +109,7 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
 
     private IEnumerator ShowTip()
     {
-        yield return Wait.Seconds(Account.Current.IsInTutorial ? PatienceInTutorial : PatienceWithClosedBox);
+        yield return Wait.Seconds(Account.Current.IsInTutorial ? SecondsToTipInTutorial : SecondsToTip);
         if (!m_open)
             m_tip.FadeOpacity(1, 0.5f);
     }
@@ -119,12 +119,12 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
         if (m_open)
             return;
         m_open = true;
-        // From now on taps go to what lies behind the box.
+        // From now on taps pass through the box.
         m_boxIcon.Require<ControlGroup>().TakesPointers = false;
         m_glow?.Destroy();
         m_glow = null;
         m_tip.FadeOpacity(0, 0.1f);
-        // What was won, and how lucky that is, takes its place.
+        // The rewards' grade is shown in its place.
         m_name.Object.Active = false;
         m_openEffect = BaseItemIcon.LoadOpenEffect(m_row.Rarity);
         m_openEffect?.SetParent(m_boxRoot);
@@ -142,7 +142,7 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
     internal void OnOpenResult(OpenResult msg)
     {
         var isNamed = msg.box_transient_idSpecified && msg.box_transient_id == m_boxTransientID;
-        // A box that the server has opened may be tapped before its contents are told.
+        // A box that the server has opened already may be tapped before its contents arrive.
         if (m_isDynamicBox ? m_open && isNamed : isNamed || !msg.box_transient_idSpecified || m_boxTransientID == null)
             ShowResult(msg);
     }
@@ -159,9 +159,9 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
 
     public void OnPointerRelease(PointerEvent e)
     {
-        if (GameTime.RealTime - e.PressTime > LongestTap || Vector2.Distance(e.Position, e.PressPosition) > WidestTap * Device.ScreenHeight)
+        if (GameTime.RealTime - e.PressTime > MaxTapSeconds || Vector2.Distance(e.Position, e.PressPosition) > MaxTapDistance * Device.ScreenHeight)
             return;
-        // Who clicks beside the box means it all the same.
+        // A tap beside the box counts too.
         if (m_open)
             m_rewards.SkipToEnd();
         else

@@ -3,19 +3,19 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>Compares what a box gave with what it had promised.</summary>
-/// <param name="expected">What the box advertises; each entry serves once.</param>
+/// <summary>Compares the rewards of a box with those that it promises, to tell which ones are better than expected.</summary>
+/// <param name="expected">What the box promises. Each entry is removed once a reward has matched it.</param>
 public sealed class LuckyTest(List<LuckyTest.Promise> expected)
 {
-    /// <summary>Something of a kind, and no better than this rarity.</summary>
+    /// <summary>A promised reward: something of a kind, of at most this rarity.</summary>
     public readonly record struct Promise(string Kind, int Rarity);
 
     private readonly Dictionary<string, int> m_best = expected.GroupBy(entry => entry.Kind).ToDictionary(kind => kind.Key, kind => kind.Max(entry => entry.Rarity));
 
-    /// <summary>By how many ranks of rarity the best reward beats its promise.</summary>
+    /// <summary>By how many ranks of rarity the best reward so far exceeds its promise.</summary>
     public int Grade { get; private set; }
 
-    public static List<Promise> Promised(string? description) => [.. (BoxUIDescriptionRow.GetDescriptions(description) ?? []).SelectMany(PromisesOf)];
+    public static List<Promise> GetPromises(string? description) => [.. (BoxUIDescriptionRow.GetDescriptions(description) ?? []).SelectMany(PromisesOf)];
 
     private static IEnumerable<Promise> PromisesOf(BoxUIDescriptionRow row)
     {
@@ -30,7 +30,7 @@ public sealed class LuckyTest(List<LuckyTest.Promise> expected)
         {
             "ITEM" => Enumerable.Repeat(new Promise(nameof(BaseItemRow.ItemCategory.Item), LikeliestRarity(row)), count),
             "PERK" => Enumerable.Repeat(new Promise(nameof(BaseItemRow.ItemCategory.Perk), LikeliestRarity(row)), count),
-            // Pieces come for whichever ship is next.
+            // They are pieces of any ship, so their rarity is never a surprise.
             "SHIP_PIECE" => [new Promise(nameof(BaseItemRow.ItemCategory.Piece), int.MaxValue)],
             _ => [],
         };
@@ -50,6 +50,7 @@ public sealed class LuckyTest(List<LuckyTest.Promise> expected)
         _ => default,
     };
 
+    /// <summary>Whether a reward is better than promised. If it isn't, its promise is used up.</summary>
     public bool IsLucky(BaseRow reward, int rarity)
     {
         if (m_best.Count == 0)
@@ -57,10 +58,10 @@ public sealed class LuckyTest(List<LuckyTest.Promise> expected)
         var kind = Of(reward).Kind;
         var best = m_best.GetValueOrDefault(kind, 1);
         Grade = Math.Max(Grade, rarity - best);
-        var kept = expected.FindIndex(entry => entry.Kind == kind && entry.Rarity >= rarity);
-        if (kept < 0)
+        var promised = expected.FindIndex(entry => entry.Kind == kind && entry.Rarity >= rarity);
+        if (promised < 0)
             return true;
-        expected.RemoveAt(kept);
+        expected.RemoveAt(promised);
         return false;
     }
 }

@@ -10,12 +10,12 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Client.Items;
 
-/// <summary>Lays out what was won, openly or on cards that are turned one by one. Each thing has its name; what shows itself does so in turn, the best last.</summary>
+/// <summary>Lays out rewards with their names. They either appear one after the other, the best last, or lie under cards that the player turns.</summary>
 public sealed class RewardTable : Behaviour
 {
-    private const float SecondsEach = 0.15f;
+    private const float SecondsPerReward = 0.15f;
 
-    /// <summary>For a reward and its name, where they lie in rows.</summary>
+    /// <summary>The room for a reward and its name when there are so many that they lie in rows.</summary>
     private static readonly Vector2 s_rowSpace = new(400, 430);
 
     [Bound] private SceneObject m_items = null!;
@@ -31,11 +31,12 @@ public sealed class RewardTable : Behaviour
     private bool m_onCards, m_canSkipToEnd, m_isTurning;
     private int m_numberOfUnrevealedRewards;
 
-    /// <param name="promise">The id of the description of what may come.</param>
+    /// <summary>Clears the table for new rewards.</summary>
+    /// <param name="promise">The id of the description of what the box promises.</param>
     public void Prepare(bool onCards, string? promise)
     {
         (m_onCards, m_canSkipToEnd, m_isTurning, m_numberOfUnrevealedRewards) = (onCards, false, false, 0);
-        m_luck = new LuckyTest(onCards ? LuckyTest.Promised(promise) : []);
+        m_luck = new LuckyTest(onCards ? LuckyTest.GetPromises(promise) : []);
         m_unrevealedRewards.Clear();
         m_openRewards.Clear();
         m_items.DestroyChildren();
@@ -43,11 +44,12 @@ public sealed class RewardTable : Behaviour
         m_cardTip?.Active = false;
     }
 
-    /// <param name="things">The ids of the things; one may come several times, for pieces that went to one stack.</param>
+    /// <summary>Lays out the rewards and starts to show them.</summary>
+    /// <param name="things">The ids of the things. The same id may occur several times, for pieces that were added to one stack.</param>
     public void Show(IEnumerable<uint> things, IReadOnlyCollection<Resource> resources)
     {
         m_canSkipToEnd = true;
-        // It was there already if the box was opened before anybody knew what is in it.
+        // It is shown already if the box was opened before its contents had arrived.
         m_closeButton.Active = false;
         WaitForSecondsResultsScreen.timeScale = 1;
         var counted = things.CountBy(id => id).ToList();
@@ -77,7 +79,7 @@ public sealed class RewardTable : Behaviour
                 continue;
             }
             icon.DisableDragging();
-            icon.LookFromClick();
+            icon.ViewInfoFromClick();
             icon.Object.SetParent(m_items);
             icon.Object.Rect.SizeDelta = new Vector2(count < 5 ? 420 : 320);
             Place(icon.Object, slots[next++], count, item.BaseData.Rarity, m_onCards && item is not InventoryBox, item.BaseData);
@@ -88,11 +90,11 @@ public sealed class RewardTable : Behaviour
             m_gradeText.TextID = "MI_BOX_OPENING_GRADE_" + Math.Min(m_luck.Grade, 4).ToString(CultureInfo.InvariantCulture);
         }
         m_cardTip?.Active = m_numberOfUnrevealedRewards > 0;
-        LetTouch(m_numberOfUnrevealedRewards > 0);
+        SetTakesClicks(m_numberOfUnrevealedRewards > 0);
         StartRoutine(ShowOpenOnes());
     }
 
-    /// <summary>Until the cards lie open, Enter and Escape turn them.</summary>
+    /// <summary>Lets Enter and Escape turn the cards until all are open.</summary>
     protected override void OnUpdate()
     {
         if (m_canSkipToEnd && !m_closeButton.Active && DialogManager.Instance is { } dialogs && dialogs.TopMostDialog?.Object == Object
@@ -106,23 +108,23 @@ public sealed class RewardTable : Behaviour
         {
             reward.Active = true;
             AudioPlayerWrapper.PostEvent("ui/quests/quest_claim_reward");
-            yield return new WaitForSecondsResultsScreen(SecondsEach);
+            yield return new WaitForSecondsResultsScreen(SecondsPerReward);
         }
         if (m_numberOfUnrevealedRewards == 0)
             End();
     }
 
-    /// <summary>What comes up by itself takes no clicks meanwhile: who is in a hurry means the dialog.</summary>
-    private void LetTouch(bool may) => m_items.GetOrAdd<ControlGroup>().TakesPointers = may;
+    /// <summary>Sets whether the rewards take clicks. They don't while they appear by themselves, so that a hasty click goes to the dialog.</summary>
+    private void SetTakesClicks(bool may) => m_items.GetOrAdd<ControlGroup>().TakesPointers = may;
 
     private IEnumerator TurnAll()
     {
         m_isTurning = true;
-        LetTouch(false);
+        SetTakesClicks(false);
         foreach (var card in m_unrevealedRewards.OrderBy(card => card.Rarity).ThenBy(card => card.Lucky).ToList())
         {
             card.RevealReward(false);
-            yield return new WaitForSecondsResultsScreen(SecondsEach);
+            yield return new WaitForSecondsResultsScreen(SecondsPerReward);
         }
         End();
     }
@@ -166,7 +168,7 @@ public sealed class RewardTable : Behaviour
         rect.AnchoredPosition = at;
     }
 
-    /// <summary>Where the i-th of so many rewards lies: a few in a round from the lowest point, more in rows, where their names have room.</summary>
+    /// <summary>The position of the i-th reward: up to four lie in a circle, more in rows, where their names have room.</summary>
     public static Vector2 GetCoordinates(int i, int count)
     {
         if (count == 1)
@@ -191,15 +193,16 @@ public sealed class RewardTable : Behaviour
             End();
     }
 
+    /// <summary>Ends the showing: the close button appears, and the rewards take clicks.</summary>
     public void End()
     {
-        LetTouch(true);
+        SetTakesClicks(true);
         m_closeButton.Active = true;
         m_cardTip?.Active = false;
         WaitForSecondsResultsScreen.timeScale = 100;
     }
 
-    /// <summary>Turns all cards, at once if asked again; then sends the resources to their counters and closes the dialog.</summary>
+    /// <summary>Turns all cards one by one. A second call turns them at once, and a call after that sends the resources to their counters and closes the dialog.</summary>
     public void SkipToEnd()
     {
         if (!m_canSkipToEnd)

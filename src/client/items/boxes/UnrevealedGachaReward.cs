@@ -4,7 +4,7 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Client.Items;
 
-/// <summary>A reward under a card that a tap or a swipe turns.</summary>
+/// <summary>A reward under a card that the player turns with a tap or a swipe.</summary>
 public sealed class UnrevealedGachaReward : Behaviour, IPointerPress, IPointerRelease, IPointerLeave
 {
     public delegate void Reveal(UnrevealedGachaReward card);

@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>One line of what a box holds, with its chances.</summary>
+/// <summary>One line in the list of a box's possible contents, with its chances.</summary>
 public sealed class BoxContent : Behaviour
 {
     private const string AnyItem = "ITEM", UnknownItem = "UNKNOWN_ITEM";
@@ -26,15 +26,15 @@ public sealed class BoxContent : Behaviour
     [Bound] private SceneObject m_infoBubble = null!;
     private Action? m_info;
 
-    /// <summary>What the lines of odds need; 0 for a sure part.</summary>
+    /// <summary>The height that the list of chances needs; 0 if there are none.</summary>
     public float HeightOfOdds { get; private set; }
 
     private static float?[] Odds(BoxUIDescriptionRow row) => [row.Probability_R1, row.Probability_R2, row.Probability_R3, row.Probability_R4, row.Probability_R5];
 
-    /// <summary>Whether it is drawn, and not the same each time.</summary>
+    /// <summary>Whether this content is random.</summary>
     public static bool HasOdds(BoxUIDescriptionRow row) => Odds(row).Any(chance => chance > 0);
 
-    /// <param name="gacha">Tells chances and the reward's own name.</param>
+    /// <param name="gacha">Whether to show the chances and the reward's own name.</param>
     public void Prepare(BoxUIDescriptionRow row, bool gacha)
     {
         m_preDescription?.Object.Active = !string.IsNullOrEmpty(row.PreDescription);
@@ -77,7 +77,7 @@ public sealed class BoxContent : Behaviour
 
     private static int MostLikely(BoxUIDescriptionRow row) => Odds(row).Index().MaxBy(odds => odds.Item ?? 0).Index + 1;
 
-    /// <summary>Tells about the thing or the resource.</summary>
+    /// <summary>Shows information about the thing or the resource.</summary>
     public void InfoClicked() => m_info?.Invoke();
 
     private void ShowItem(BaseItemRow item, bool gacha)
@@ -100,7 +100,7 @@ public sealed class BoxContent : Behaviour
             m_description.SetTextAndArguments(item is ItemPieceRow ? "MT_ITEM_PIECE_EXACT" : item.Name);
     }
 
-    /// <summary>A bar parted by the odds, and below it each rarity with its chance. A sure one stands alone.</summary>
+    /// <summary>Shows a bar divided by the chances, and below it each rarity with its chance. If one is certain, only that one is shown.</summary>
     private void ShowOdds(BoxUIDescriptionRow row)
     {
         m_bar?.DestroyChildren();

@@ -6,10 +6,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>What a box can hold; an owned one can be opened here, one on sale can be had.</summary>
+/// <summary>Shows what a box can contain. An owned box can be opened here, one that is for sale can be bought.</summary>
 public sealed class BoxInfoDialog : Dialog
 {
-    /// <summary>Where the payment notice stands, the contents leave this much room.</summary>
+    /// <summary>The room that the contents leave for the payment notice where it is shown.</summary>
     private const float NoticeRoom = 150;
 
     public static readonly ZorthEvent OnOpen = new();
@@ -37,8 +37,8 @@ public sealed class BoxInfoDialog : Dialog
 
     public BoxIcon SourceItem { get; private set; } = null!;
 
-    /// <param name="terms">Asked whenever the dialog is shown anew; null if there is nothing to be had.</param>
-    /// <param name="parameters">When a box of the calendar can be had, and how it is taken.</param>
+    /// <param name="terms">Returns the terms on which the box can be bought. Called each time the dialog is shown; null if the box isn't for sale.</param>
+    /// <param name="parameters">For a box of the calendar: when it can be claimed, and how.</param>
     public static BoxInfoDialog Create(BoxIcon icon, ItemInfoDialog.Mode mode, Func<Deal?>? terms = null, ItemInfoParams? parameters = null)
     {
         var dialog = GetInstance<BoxInfoDialog>(DialogAssets.Require("GachaBoxInfoDialog"));
@@ -75,7 +75,7 @@ public sealed class BoxInfoDialog : Dialog
         m_icon.Prepare(SourceItem);
         m_icon.DisableDragging();
         m_icon.SetClickAction(null);
-        m_icon.StandFree();
+        m_icon.ShowPictureOnly();
         foreach (var ground in m_stage)
             ground.Colour = ZorthColors.Rarity(row.Rarity) with { A = ground.Colour.A };
         ShowTerms();
@@ -85,19 +85,19 @@ public sealed class BoxInfoDialog : Dialog
     private void ShowTerms()
     {
         m_deal = m_terms?.Invoke();
-        m_description.SetTextAndArguments(m_deal?.Words ?? SourceItem.BoxData.Description);
+        m_description.SetTextAndArguments(m_deal?.DescriptionId ?? SourceItem.BoxData.Description);
         m_openGroup.Active = m_mode == ItemInfoDialog.Mode.Sell && (SourceItem.Item != null || SourceItem.BoxData.IsDynamic);
         m_buyGroup.Active = m_deal != null;
         m_offer.Object.Active = m_mode == ItemInfoDialog.Mode.Calendar;
         if (m_offer.Object.Active)
-            m_offer.Prepare(m_mode, m_params, ItemInfoParams.WithItsWeek);
+            m_offer.Prepare(m_mode, m_params, ItemInfoParams.AvailableWithWeek);
         UIUtils.TogglePSANotice(m_notice, m_deal?.Price.Type ?? 0, false);
         if (m_deal is not { } deal)
             return;
         m_buyButton.Active = deal.Take != null;
         m_buyPriceLabel.Prepare(deal.Price, overrideColor: true, showZeroAsFree: true);
-        m_availabilityButton.Active = deal is { Take: null, OpensAt: not null };
-        if (deal.OpensAt is { } frame)
+        m_availabilityButton.Active = deal is { Take: null, AvailableAtFrame: not null };
+        if (deal.AvailableAtFrame is { } frame)
             m_availabilityTimer.TargetFrame = frame;
     }
 
@@ -113,7 +113,7 @@ public sealed class BoxInfoDialog : Dialog
             column.Active = true;
         foreach (var (i, content) in contents.Index())
         {
-            // The last line stands in the last column, once each has one.
+            // Once each column has a line, the last line goes to the last column.
             var place = i >= columns.Count && i == contents.Count - 1 ? columns.Count - 1 : i % columns.Count;
             var entry = (BoxContent.HasOdds(content) ? m_oddsEntry : m_entry).Copy(columns[place]);
             entry.Active = true;
@@ -123,7 +123,7 @@ public sealed class BoxInfoDialog : Dialog
             ShareHeight(column, (contents.Count + columns.Count - 1) / columns.Count);
     }
 
-    /// <summary>All lines are as high as each other, but for long odds, for which their neighbours make room.</summary>
+    /// <summary>Gives all lines of a column the same height, except for long lists of chances, which get the height that they need.</summary>
     private void ShareHeight(SceneObject column, int rows)
     {
         const float gap = 18, highest = 640;
@@ -142,7 +142,7 @@ public sealed class BoxInfoDialog : Dialog
     {
         void Open(BoxOpeningDialog dialog)
         {
-            // The opened box has no more to tell.
+            // There is nothing more to show about an opened box.
             dialog.OnOpened += Pop;
             dialog.Show();
         }

@@ -2,13 +2,13 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>On what terms a dialog's thing can be had. Who sells it makes the deal, the dialog shows it and its button takes it.</summary>
-/// <param name="Price">An amount of 0 is free.</param>
-/// <param name="Take">Null while it can't be had.</param>
-/// <param name="OpensAt">The server's frame at which it can be had again.</param>
-/// <param name="Words">The id of a text about the deal, which a chest's dialog tells in the place of its description.</param>
-public sealed record Deal(Price Price, Action? Take, uint? OpensAt = null, string? Words = null)
+/// <summary>The terms on which a thing can be bought or traded for. The feature that sells it creates the deal, and the thing's dialog shows it with a button.</summary>
+/// <param name="Price">An amount of 0 means that it is free.</param>
+/// <param name="Take">Buys the thing, or trades for it; null while that isn't possible.</param>
+/// <param name="AvailableAtFrame">The server's frame at which the deal is available again.</param>
+/// <param name="DescriptionId">The id of a text about the deal, which a chest's dialog shows instead of the chest's description.</param>
+public sealed record Deal(Price Price, Action? Take, uint? AvailableAtFrame = null, string? DescriptionId = null)
 {
-    /// <summary>The shop's chests have new terms: who shows some asks for them again.</summary>
+    /// <summary>Raised when the terms of the shop's chests have changed, so that open dialogs ask for them again.</summary>
     public static readonly ZorthEvent OnChanged = new();
 }

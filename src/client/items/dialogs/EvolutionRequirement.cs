@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>One thing that something takes, with a tick, or with what is missing of it.</summary>
+/// <summary>One item or resource that an upgrade needs, with a tick if the player has enough, or with the amount that is missing.</summary>
 public sealed class EvolutionRequirement : Behaviour
 {
     [Bound] private SceneObject m_itemIconRoot = null!;
@@ -17,24 +17,24 @@ public sealed class EvolutionRequirement : Behaviour
     [Bound] private TextLocalizer m_owned = null!;
     private Price? m_price;
 
-    /// <summary>The item's icon, if it is one.</summary>
+    /// <summary>The item's icon; null if it is a resource.</summary>
     public ItemIcon? ItemIcon => m_itemIconRoot.GetInChildren<ItemIcon>(true);
 
-    /// <summary>An item of which some are there and more are wanted.</summary>
-    public void PrepareItem(uint itemID, int lower, int higher)
+    /// <summary>Shows an item of which several may be needed.</summary>
+    public void PrepareItem(uint itemID, int owned, int needed)
     {
         ShowItem(BaseItemIcon.Create(itemID), ItemInfoDialog.Mode.View);
-        ShowCount(lower, higher);
+        ShowCount(owned, needed);
     }
 
-    /// <summary>An item that the player lacks.</summary>
+    /// <summary>Shows an item that the player lacks.</summary>
     public void PrepareItem(string itemID)
     {
         ShowItem(BaseItemIcon.Create(itemID), null);
         ShowCount(0, 1);
     }
 
-    /// <summary>An item that will be used up.</summary>
+    /// <summary>Shows an item of the player's that will be used up.</summary>
     public void PrepareItem(InventoryItemBase item)
     {
         ShowItem(BaseItemIcon.Create(item), ItemInfoDialog.Mode.View);
@@ -73,7 +73,7 @@ public sealed class EvolutionRequirement : Behaviour
         m_owned.SetTextAndArguments("MT_CURRENT_AMOUNT", StringUtils.ToStringWithThousandSeparators(have));
     }
 
-    /// <summary>Where to get a resource.</summary>
+    /// <summary>Shows where to get the resource.</summary>
     public void ResourceClicked()
     {
         if (m_price is { } price)

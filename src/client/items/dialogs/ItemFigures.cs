@@ -7,10 +7,10 @@ using Attribute = Zorth.Data.PerksAttribute.Attribute;
 
 namespace Zorth.Client.Items;
 
-/// <summary>What an item can do, beside what it could do after the next step.</summary>
+/// <summary>Shows an item's stats beside those that it would have after a change, such as the next level.</summary>
 public sealed class ItemFigures : Behaviour
 {
-    /// <summary>The value bar begins a little below the weakest item of its path, or all bars would look alike.</summary>
+    /// <summary>The value bar starts at this share of the weakest stage's value: if it started at 0, all bars would look alike.</summary>
     private const float BarBegin = 0.85f;
 
     private static readonly Stat.StatType[] s_stats = Enum.GetValues<Stat.StatType>();
@@ -22,7 +22,7 @@ public sealed class ItemFigures : Behaviour
     [Bound] private List<Stat> m_nextStats = [];
     [Bound] private Gauge m_valueBar = null!;
 
-    /// <summary>The value now, and the most that the best item of the path reaches.</summary>
+    /// <summary>The current value, and the highest one that the item's last stage can reach.</summary>
     [Bound] private Label m_valueProgress = null!;
     [Bound] private SceneObject m_markers = null!;
     [Bound] private SceneObject m_marker = null!;
@@ -33,9 +33,10 @@ public sealed class ItemFigures : Behaviour
 
     public Stat MainStat => m_mainStat;
 
-    public void Forget() => m_shown = null;
+    /// <summary>Forgets the value shown last, so that the next one isn't animated as a change.</summary>
+    public void ForgetShownValue() => m_shown = null;
 
-    /// <param name="next">The item as it would be; null if nothing is to change.</param>
+    /// <param name="next">The item as it would be after the change; null to show only the current stats.</param>
     public void Prepare(InventoryItem item, InventoryItem? next)
     {
         m_mainStat.Object.Active = AddStat(m_mainStat, null, item, null, Stat.StatType.PRIMARY);
@@ -47,18 +48,18 @@ public sealed class ItemFigures : Behaviour
         ShowBar(item, value, next == null ? value : ValueOf(next));
 
         var count = 0;
-        foreach (var type in ShownOn(item))
+        foreach (var type in GetShownStats(item))
         {
             if (type != Stat.StatType.PRIMARY && count < m_stats.Count && AddStat(m_stats[count], m_nextStats[count], item, next, type))
                 count++;
         }
         for (var i = 0; i < m_stats.Count; i++)
             m_stats[i].Object.Active = i < count;
-        Leap(item, value);
+        AnimateChange(item, value);
     }
 
-    /// <summary>A value that has changed before the player's eyes leaps, and tells by how much.</summary>
-    private void Leap(InventoryItem item, float value)
+    /// <summary>Animates the main value if it has changed since it was last shown for the same item, and shows the difference.</summary>
+    private void AnimateChange(InventoryItem item, float value)
     {
         if (m_shown is { } shown && shown.Item == item.TemporaryID && shown.Value != value)
         {
@@ -71,14 +72,15 @@ public sealed class ItemFigures : Behaviour
         m_shown = (item.TemporaryID, value);
     }
 
-    /// <summary>The main value, as whole as it is shown.</summary>
+    /// <summary>An item's main value, truncated to an integer if it is shown so.</summary>
+    /// <param name="xp">Experience to use instead of the item's own.</param>
     public static float ValueOf(InventoryItem item, uint? xp = null)
     {
         var value = ItemSystem.ComputeStatEx(Attribute.BASE_VALUE, item, null, xp)?.FinalValue ?? 0;
         return item.ItemData.TruncateToInteger ? MathF.Truncate(value) : value;
     }
 
-    /// <summary>Filled to the present value, green to the next one, with a band for what each stage can reach.</summary>
+    /// <summary>Fills the value bar to the current value and marks the gain, with a band for the range of values that each stage can have.</summary>
     private void ShowBar(InventoryItem item, float now, float next)
     {
         var stages = item.ItemData.ItemEvoPath.Select(BaseItemRow.GetRow<ItemRow>).OfType<ItemRow>().ToList();
@@ -100,7 +102,7 @@ public sealed class ItemFigures : Behaviour
         }
     }
 
-    /// <summary>Positive when the first is better.</summary>
+    /// <summary>Compares two values of a stat. Positive if the first is better, which for some stats is the lower one.</summary>
     public static int CompareStat(Stat.StatType type, float value, float reference) => type switch
     {
         Stat.StatType.PRIMARY => MathF.Abs(value).CompareTo(MathF.Abs(reference)),
@@ -111,8 +113,8 @@ public sealed class ItemFigures : Behaviour
     private static ItemSystem.Stat? Compute(InventoryItem item, Stat.StatType type) =>
         type == Stat.StatType.CHARGEBACK_CAP ? ItemSystem.ChargeBackCapStat(item) : ItemSystem.ComputeStatEx(Stat.GetAttribute(type), item, null, null);
 
-    /// <summary>All that is told of an item, the main value first.</summary>
-    public static IEnumerable<Stat.StatType> ShownOn(InventoryItem item)
+    /// <summary>The stats that are shown for an item, the main value first.</summary>
+    public static IEnumerable<Stat.StatType> GetShownStats(InventoryItem item)
     {
         var row = item.ItemData;
         var isRich = row.Type == Data.ItemType.Type.SKILL || row.Reflection > 0 || row.ChargeBackStore > 0;
@@ -132,7 +134,7 @@ public sealed class ItemFigures : Behaviour
         {
             Stat.StatType.COOLDOWN or Stat.StatType.MAX_RANGE or Stat.StatType.PROC_RATE => found.FinalValue == 0,
             Stat.StatType.PROJECTILE_COUNT or Stat.StatType.CLIP_SIZE => found.FinalValue <= 1,
-            // Where it is the main value, that says it already.
+            // Not if the item's main value shows it already.
             Stat.StatType.REFLECTION => !(row.Reflection > 0) || row.ValueName == "VALUE_REFLECT",
             Stat.StatType.CHARGEBACK_CAP => row.ValueName == "VALUE_CHARGE",
             Stat.StatType.DPS => item.Skill?.Group.Contains("WEAPON") != true,

@@ -9,7 +9,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>All about one item; what the player owns can be made better here.</summary>
+/// <summary>Shows everything about an item. The player's own items can be upgraded, fitted with perks and scrapped here.</summary>
 public sealed class ItemInfoDialog : Dialog, IPointerClick
 {
     public enum Mode
@@ -68,7 +68,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
 
     public InventoryItem Item => m_item;
 
-    /// <summary>A perk that the player looks at, and the place that it would take: the figures show what it would do.</summary>
+    /// <summary>A perk that the player considers, and the slot that it would go into: the stats show its effect. Null for none.</summary>
     public (int Slot, uint Perk)? PerkOverride { get; set; }
 
     public static ItemInfoDialog Create(ItemIcon icon, Mode mode, ItemInfoParams? parameters = null)
@@ -76,12 +76,12 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
         var dialog = GetInstance<ItemInfoDialog>(DialogAssets.Require(nameof(ItemInfoDialog)));
         (dialog.SourceItem, dialog.m_mode, dialog.m_params) = (icon, mode, parameters ?? new());
         dialog.m_item = icon.Item as InventoryItem ?? new InventoryItem(icon.TypeID, 0);
-        dialog.m_figures.Forget();
+        dialog.m_figures.ForgetShownValue();
         dialog.ShowPerkFittingPanel(false);
         return dialog;
     }
 
-    /// <summary>Shows an icon's item, unless a dialog tells of it already.</summary>
+    /// <summary>Opens the dialog for an icon's item, unless one is open for it already.</summary>
     public static void Open(ItemIcon icon, Mode mode, ItemInfoParams? parameters = null)
     {
         if (DialogManager.Instance?.FindDialog(dialog => dialog is ItemInfoDialog open && open.SourceItem.Item == icon.Item) == null)
@@ -132,7 +132,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
             Prepare();
     }
 
-    private void ResourceChanged(Data.ResourceType.Type type) => PrepareGrowth();
+    private void ResourceChanged(Data.ResourceType.Type type) => PrepareUpgrade();
 
     private void Prepare()
     {
@@ -155,7 +155,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
         m_scrapButton.Active = m_mode == Mode.Sell && !m_item.IsObsolete && m_item.Scrap != null;
         m_stages.Prepare(row);
         PreparePerks(row);
-        PrepareGrowth();
+        PrepareUpgrade();
     }
 
     private void PreparePerks(ItemRow row)
@@ -175,7 +175,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
             if (m_mode == Mode.Sell)
                 slot.SetClickable(() => FitPerks(slot));
             else if (slot.Icon == null)
-                slot.ShowRoom();
+                slot.ShowUnusable();
         }
         foreach (var stage in row.ItemEvoPath.Select(BaseItemRow.GetRow<ItemRow>).OfType<ItemRow>())
         {
@@ -183,13 +183,13 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
                 Add().SetLocked(stage);
         }
         m_perkGroup.Active = m_perks.Children.Count > 0;
-        // The place that the tray was open for has been made anew.
+        // The slot for which the perk panel was open has been created again.
         if (m_perkPanel.Object.Active && m_perkPanel.Slot is { } open && open.Index < row.PerkSlots)
             FitPerks(m_perks.Children[open.Index].Require<PerkSlot>());
     }
 
-    /// <summary>What the next level or stage takes.</summary>
-    private void PrepareGrowth()
+    /// <summary>Shows what the next level or stage costs.</summary>
+    private void PrepareUpgrade()
     {
         m_nextLevelItem = null;
         m_levelUpButton.Active = m_evolveButton.Active = m_requirementGroup.Active = false;
@@ -213,7 +213,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
         return requirement;
     }
 
-    /// <summary>The first price stands on the button, all others beside what else is needed.</summary>
+    /// <summary>Shows the first price on the button, and all others in the list of requirements.</summary>
     private void ShowPrices(PriceLabel label, List<Price> prices)
     {
         label.Object.Active = prices.Count > 0;
@@ -251,7 +251,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
             m_nextLevelItem = m_item.CopyWith(target.ID, m_item.XPForLevel((int)evolution.TargetLevel));
     }
 
-    /// <summary>Shows the figures beside those of the next step, or of the perk that is looked at.</summary>
+    /// <summary>Shows the stats beside those after the next level or stage, or with the perk that the player considers.</summary>
     public void PrepareStats()
     {
         var next = m_nextLevelItem;
@@ -264,6 +264,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
         m_figures.Prepare(m_item, next);
     }
 
+    /// <summary>Opens the panel in which a perk can be chosen for a slot.</summary>
     public void FitPerks(PerkSlot slot)
     {
         ShowPerkFittingPanel(true);
@@ -285,7 +286,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
             Prepare();
     }
 
-    /// <summary>A tap beside the tray closes it.</summary>
+    /// <summary>Closes the perk panel at a click beside it.</summary>
     public void OnPointerClick(PointerEvent e)
     {
         if (m_perkPanel.Object.Active)
@@ -304,7 +305,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
             return;
         var materials = inventory.FindMaterials(m_item, evolution);
         var missingItems = materials.Where(material => material.Found == null).Select(material => material.ID).ToList();
-        // What can be had for pearls is offered while paying.
+        // Missing resources that can be bought for pearls are offered during payment.
         var missingResources = evolution.Prices.Where(price => ZorthResources.Get(price.Type) < price.Value && !HardCurrency.Buys(price.Type))
             .Select(price => price with { Value = price.Value - ZorthResources.Get(price.Type) }).ToList();
         if (missingItems.Count + missingResources.Count > 0)

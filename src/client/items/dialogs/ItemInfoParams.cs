@@ -2,21 +2,21 @@ using Zorth.Rules.Items;
 
 namespace Zorth.Client.Items;
 
-/// <summary>What an information dialog may need to know besides the thing itself.</summary>
+/// <summary>Further parameters of the dialogs that show information about a thing.</summary>
 public record ItemInfoParams
 {
-    /// <summary>On what terms the thing can be had, where it is bought or traded for.</summary>
+    /// <summary>The terms on which the thing can be bought or traded for; null if it can't.</summary>
     public Deal? Deal { get; init; }
 
-    /// <summary>Instead of a number of days: it comes once all days of its week are open.</summary>
-    public const int WithItsWeek = -9999;
+    /// <summary>A special value of <see cref="DaysToAvailability"/>: the reward can be claimed once all days of its week are open.</summary>
+    public const int AvailableWithWeek = -9999;
 
-    /// <summary>How long until a reward can be had.</summary>
+    /// <summary>The number of days until a reward can be claimed.</summary>
     public int DaysToAvailability { get; init; }
 
-    /// <summary>Takes a reward that can be had now.</summary>
+    /// <summary>Claims the reward; null if it can't be claimed from the dialog.</summary>
     public Action? Claim { get; init; }
 
-    /// <summary>What is given for the thing.</summary>
+    /// <summary>The item that is traded for the thing, if it is a trade.</summary>
     public InventoryItem? TransmuteFrom { get; init; }
 }

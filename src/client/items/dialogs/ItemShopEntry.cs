@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>An item of the catalogue to be bought or traded for, with what it can do now and at its best.</summary>
+/// <summary>An item that can be bought or traded for, with its main value now and after all upgrades.</summary>
 public sealed class ItemShopEntry : Behaviour
 {
     [Bound] private TextLocalizer m_name = null!;
@@ -21,10 +21,10 @@ public sealed class ItemShopEntry : Behaviour
     [Bound] private Stat m_stat = null!;
     [Bound] private Stat m_statMax = null!;
 
-    /// <param name="owned">The ids of all that the player has.</param>
-    /// <param name="source">What is traded for it; null if it is for sale.</param>
+    /// <param name="owned">The ids of all items that the player owns.</param>
+    /// <param name="source">The item that is traded for it; null if it is for sale.</param>
     /// <param name="take">Buys it, or trades for it.</param>
-    /// <returns>Whether the player has one of its kind at any stage.</returns>
+    /// <returns>Whether the player owns the item at any stage.</returns>
     public bool Prepare(StoreItemRow entry, IReadOnlySet<string> owned, InventoryItem? source, Action<ItemRow> take)
     {
         var first = BaseItemRow.GetRow<ItemRow>(entry.ItemID) ?? throw new KeyNotFoundException($"There is no item {entry.ItemID}");
@@ -60,6 +60,6 @@ public sealed class ItemShopEntry : Behaviour
         return isOwned;
     }
 
-    /// <summary>All about it first; there it is bought.</summary>
+    /// <summary>Opens the item's dialog, where it can be bought.</summary>
     public void BuyClicked() => m_item.Click();
 }

@@ -5,13 +5,13 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>An item's way: all that it has been and can become, on a rope.</summary>
+/// <summary>Shows all stages of an item's evolution in a row, and marks its current one.</summary>
 public sealed class ItemStages : Behaviour
 {
     [Bound] private SceneObject m_stage = null!;
     [Bound] private List<Sprite> m_grounds = [];
 
-    /// <summary>A stage's mark, in the middle of its place.</summary>
+    /// <summary>The sprite that marks a stage with as many dots as its number.</summary>
     public static Sprite? DotsOf(ItemRow stage) => Content.Load<Sprite>("ship-and-crew/dots" + stage.Evolution.ToString(CultureInfo.InvariantCulture));
 
     public void Prepare(ItemRow row)
@@ -23,7 +23,7 @@ public sealed class ItemStages : Behaviour
         {
             var tile = m_stage.Copy(Object);
             tile.Active = true;
-            // One that it has been, its own, the next, and what is still far.
+            // The current and the next stage have backgrounds of their own.
             tile.Require<Image>().Sprite = m_grounds[stage.Evolution == row.Evolution ? 1 : stage.Evolution == row.Evolution + 1 ? 2 : 0];
             tile.Find("Picture")!.Require<Image>().Sprite = ItemIcon.LoadIcon(stage);
             tile.Find("Dots")!.Require<Image>().Sprite = DotsOf(stage);

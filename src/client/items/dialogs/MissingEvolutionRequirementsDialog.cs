@@ -5,13 +5,14 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>What an item's next stage still lacks, and can't be had for pearls.</summary>
+/// <summary>Shows the items and resources that are missing for an item's next stage and can't be bought for pearls.</summary>
 public sealed class MissingEvolutionRequirementsDialog : Dialog
 {
     [Bound] private EvolutionRequirement m_requirementPrefab = null!;
     [Bound] private SceneObject m_layout = null!;
 
-    /// <param name="items">The ids of the missing items; one may come several times.</param>
+    /// <param name="items">The ids of the missing items; an id occurs as often as the item is missing.</param>
+    /// <param name="resources">The missing amounts.</param>
     public static MissingEvolutionRequirementsDialog Create(IEnumerable<string> items, IEnumerable<Price> resources)
     {
         var dialog = GetInstance<MissingEvolutionRequirementsDialog>(DialogAssets.Require(nameof(MissingEvolutionRequirementsDialog)));

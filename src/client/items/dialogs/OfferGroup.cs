@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Items;
 
-/// <summary>The foot of a thing's dialog where it isn't the player's yet: bought, traded for, or taken as a reward.</summary>
+/// <summary>The lower part of the dialog of a thing that the player doesn't own yet: it can be bought, traded for or claimed as a reward here.</summary>
 public sealed class OfferGroup : Behaviour
 {
     [Bound] private SceneObject m_buyButton = null!;
@@ -14,7 +14,7 @@ public sealed class OfferGroup : Behaviour
     [Bound] private SceneObject m_claimButton = null!;
     private ItemInfoParams m_params = new();
 
-    /// <param name="weekly">The number of days that stands for the box of the week; null where there is none.</param>
+    /// <param name="weekly">The special number of days that marks a weekly reward; null if the dialog never shows one.</param>
     public void Prepare(ItemInfoDialog.Mode mode, ItemInfoParams parameters, int? weekly = null)
     {
         m_params = parameters;

@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>The tray that opens below a perk's place: the perk in it, and all owned ones that suit the item. The dialog's figures show what the chosen one would do.</summary>
+/// <summary>The panel below a perk slot: it lists the perk in the slot and all owned ones that suit the item. The item's dialog shows the selected one's effect.</summary>
 public sealed class PerkFitPanel : Behaviour, IPointerClick
 {
     [Bound] private SceneObject m_iconPrefab = null!;
@@ -25,7 +25,7 @@ public sealed class PerkFitPanel : Behaviour, IPointerClick
     private PerkIcon? m_currentIcon, m_selectedIcon;
     private ItemInfoDialog m_itemInfoDialog = null!;
 
-    /// <summary>The place that it is open for.</summary>
+    /// <summary>The slot for which the panel is open.</summary>
     public PerkSlot? Slot { get; private set; }
 
     public void Prepare(ItemInfoDialog dialog, PerkSlot slot)
@@ -86,12 +86,13 @@ public sealed class PerkFitPanel : Behaviour, IPointerClick
         m_salvageAndFitButton.Active = icon.Item != null && m_currentIcon != null;
     }
 
-    /// <summary>Whether nothing on the item keeps the perk away, but for the one that it would replace.</summary>
+    /// <summary>Whether no other perk on the item excludes this one.</summary>
+    /// <param name="perkIndex">The slot of the perk that would be replaced and doesn't count; null for none.</param>
     public static bool CanBeFitted(InventoryItem target, InventoryPerk perk, int? perkIndex) => !perk.PerkData.IsExcludedBy(target.Perks.Where((_, i) => i != perkIndex));
 
     public void OnFitClicked()
     {
-        if (Chosen(null) is not { } perk)
+        if (GetSelectedPerk(null) is not { } perk)
             return;
         InventoryController.Instance?.FitPerk(m_itemInfoDialog.Item, perk);
         Hide();
@@ -101,12 +102,12 @@ public sealed class PerkFitPanel : Behaviour, IPointerClick
 
     public void OnSalvageAndFitClicked()
     {
-        if (Chosen(Slot!.Index) is { } perk)
+        if (GetSelectedPerk(Slot!.Index) is { } perk)
             InventoryController.Instance?.SwapPerk(m_itemInfoDialog.Item, Slot.Index, perk, Hide);
     }
 
-    /// <summary>The chosen perk, unless the item won't have it; then the player hears why.</summary>
-    private InventoryPerk? Chosen(int? replaced)
+    /// <summary>Returns the selected perk if it can be fitted; otherwise shows the reason and returns null.</summary>
+    private InventoryPerk? GetSelectedPerk(int? replaced)
     {
         if (m_selectedIcon?.Item is not InventoryPerk perk)
             return null;
@@ -132,6 +133,6 @@ public sealed class PerkFitPanel : Behaviour, IPointerClick
             PerkInfoDialog.Create(m_selectedIcon, ItemInfoDialog.Mode.View).Show();
     }
 
-    /// <summary>A tap between the perks isn't one beside the tray.</summary>
+    /// <summary>Catches clicks between the perks, which would close the panel otherwise.</summary>
     public void OnPointerClick(PointerEvent e) { }
 }

@@ -6,10 +6,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>What a perk adds, and to which items it fits.</summary>
+/// <summary>Shows the bonuses of a perk and the items that it fits.</summary>
 public sealed class PerkInfoDialog : Dialog
 {
-    private const int MostItemsShown = 8;
+    private const int MaxItemsShown = 8;
 
     [Bound] private TextLocalizer m_name = null!;
     [Bound] private TextLocalizer m_rarity = null!;
@@ -32,7 +32,7 @@ public sealed class PerkInfoDialog : Dialog
 
     public PerkIcon? SourceItem { get; set; }
 
-    /// <summary>The item that the perk sits on, if it is to be taken from there.</summary>
+    /// <summary>The item from which the perk can be removed; null if it isn't fitted.</summary>
     public InventoryItem? AttachedTo { get; private set; }
 
     public int SlotIndex { get; private set; }
@@ -51,7 +51,7 @@ public sealed class PerkInfoDialog : Dialog
         return dialog;
     }
 
-    /// <summary>What one bonus of a perk adds, with its sign.</summary>
+    /// <summary>Formats the value of a perk's bonus, with its sign.</summary>
     public static string ValueOf(CrewPerksRow bonus) => bonus.GetDisplayValue().ToString(Localization.Instance.Get(bonus.GetDisplayFormat() ?? ""), StringUtils.Culture);
 
     protected override void OnEnable()
@@ -119,12 +119,12 @@ public sealed class PerkInfoDialog : Dialog
         return plain + share is { Length: > 0 } text ? text : "-";
     }
 
-    /// <summary>The items by their pictures; for many the sign of their group will do.</summary>
+    /// <summary>Shows the items that the perk fits, or the icon of their group if there are many.</summary>
     private void ShowItems(PerkItemRow row, ItemPerksRow perk)
     {
         m_items.DestroyChildren();
         var fitting = ItemSystem.GetCompatibleItems(row);
-        var isMany = fitting.Count > MostItemsShown;
+        var isMany = fitting.Count > MaxItemsShown;
         m_items.Active = !isMany;
         m_skillGroupIcon.Object.Active = isMany;
         if (isMany)

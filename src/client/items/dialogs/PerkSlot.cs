@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>A perk's place on an item: what is fitted there, a free place, or one that a later stage opens.</summary>
+/// <summary>A slot for a perk on an item. It holds a perk, is free, or is locked until a later stage of the item.</summary>
 public sealed class PerkSlot : Behaviour
 {
     [Bound] private SceneObject m_place = null!;
@@ -69,15 +69,15 @@ public sealed class PerkSlot : Behaviour
         m_text.SetTextAndArguments("MT_ADD_PERK");
     }
 
-    /// <summary>A free place on an item that isn't the player's.</summary>
-    public void ShowRoom()
+    /// <summary>Shows the slot as free but not usable, for an item that the player doesn't own.</summary>
+    public void ShowUnusable()
     {
         m_plus.Active = false;
         m_ground.Sprite = m_locked;
         m_text.SetTextAndArguments("MI_ROOM_FOR_PERK");
     }
 
-    /// <summary>The perk's own tap would be in the way of the place's.</summary>
+    /// <summary>Sets what a click on the slot does; null for nothing. The perk's own click action is removed.</summary>
     public void SetClickable(Action? onClick)
     {
         Icon?.SetClickAction(null);
@@ -90,7 +90,7 @@ public sealed class PerkSlot : Behaviour
 
     public void ShowHighlight(bool show) => m_highlight.Active = show;
 
-    /// <param name="stage">What the item must become first.</param>
+    /// <param name="stage">The item's stage that unlocks the slot.</param>
     public void SetLocked(ItemRow stage)
     {
         ShowPlaceholder(true);

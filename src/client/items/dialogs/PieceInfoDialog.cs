@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>A stack of pieces, what they become, and what that takes.</summary>
+/// <summary>Shows a stack of pieces, what they can be combined into, and what that costs.</summary>
 public sealed class PieceInfoDialog : Dialog
 {
     private const int FewResults = 7;
@@ -73,23 +73,23 @@ public sealed class PieceInfoDialog : Dialog
         m_piecesNeeded.SetArguments(row.StackSize);
         (m_stack.Count, m_stack.Filled) = (row.StackSize, owned?.StackSize ?? 1);
         m_sourceRoot.DestroyChildren();
-        ShowStill(owned != null ? PieceIcon.Create(owned) : PieceIcon.Create(row), m_sourceRoot);
+        ShowWithoutActions(owned != null ? PieceIcon.Create(owned) : PieceIcon.Create(row), m_sourceRoot);
         PrepareResults(row, whole);
         m_requirements.DestroyImmediateChildren();
-        m_offer.Prepare(m_mode, m_params, ItemInfoParams.WithItsWeek);
+        m_offer.Prepare(m_mode, m_params, ItemInfoParams.AvailableWithWeek);
         m_sellGroup.Active = m_mode == ItemInfoDialog.Mode.Sell && owned != null;
         if (m_sellGroup.Active)
             PrepareCombine(owned!, row);
     }
 
-    private static void ShowStill(BaseItemIcon icon, SceneObject place)
+    private static void ShowWithoutActions(BaseItemIcon icon, SceneObject place)
     {
         icon.DisableDragging();
         icon.SetClickAction(null);
         icon.FillInto(place);
     }
 
-    /// <summary>Several possible results lie side by side; a single one stays veiled until it is made.</summary>
+    /// <summary>Shows all possible results. If there is only one, its picture stays hidden until the pieces are combined.</summary>
     private void PrepareResults(ItemPieceRow row, ItemRow? whole)
     {
         var several = CatalogRow.GetCatalog(row.CombinesInto);
@@ -102,8 +102,8 @@ public sealed class PieceInfoDialog : Dialog
             if (whole == null)
                 return;
             var icon = ItemIcon.Create(whole);
-            icon.Veil();
-            ShowStill(icon, m_targetRoot);
+            icon.ShowAsUnknown();
+            ShowWithoutActions(icon, m_targetRoot);
             return;
         }
         m_resultGrid.Require<GridLayout>().Columns = several.Count < FewResults ? 3 : 4;

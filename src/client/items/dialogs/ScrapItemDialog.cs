@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>What a thing gives when it is taken apart. Whatever one might regret is asked about again.</summary>
+/// <summary>Shows what a thing yields when it is scrapped. For valuable things the player has to confirm again.</summary>
 public sealed class ScrapItemDialog : Dialog
 {
     public static readonly ZorthEvent OnOpen = new();
@@ -51,7 +51,7 @@ public sealed class ScrapItemDialog : Dialog
         OnOpen.Invoke();
     }
 
-    /// <summary>Why one might regret it; null if there is no reason.</summary>
+    /// <summary>The id of the text that warns of a loss; null if the player loses nothing of value.</summary>
     private string? Warning()
     {
         var item = m_item as InventoryItem;
@@ -86,7 +86,7 @@ public sealed class ScrapItemDialog : Dialog
 
     private void DoScrap()
     {
-        // This one, and the one that told all about the thing.
+        // Closes this dialog and the thing's information dialog below it.
         Pop();
         DialogManager.Instance?.PopDialog();
         ScrapResultDialog.Create(m_item).Show();

@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>Tells why a thing can't go where it was dropped.</summary>
+/// <summary>Explains why a thing can't be fitted where the player dropped it.</summary>
 public sealed class ShipyardErrorDialog : Dialog
 {
     [Bound] private TextLocalizer m_title = null!;
@@ -15,7 +15,8 @@ public sealed class ShipyardErrorDialog : Dialog
 
     public static ShipyardErrorDialog Create() => GetInstance<ShipyardErrorDialog>(DialogAssets.Require(nameof(ShipyardErrorDialog)));
 
-    /// <summary>Shows a refusal by the kind of thing: items by their category, perks and pieces never go on a ship.</summary>
+    /// <summary>Shows the reason that applies to a kind of thing. Perks and pieces can never be fitted to a ship.</summary>
+    /// <param name="prepareItem">Fills the dialog for an item of the given slot category.</param>
     public static void Refuse(BaseItemIcon icon, Func<ShipyardErrorDialog, string, ShipyardErrorDialog> prepareItem)
     {
         switch (icon)
@@ -48,7 +49,7 @@ public sealed class ShipyardErrorDialog : Dialog
 
     private static string Hex(Colour colour) => string.Create(System.Globalization.CultureInfo.InvariantCulture, $"#{(int)(colour.R * 255):x2}{(int)(colour.G * 255):x2}{(int)(colour.B * 255):x2}");
 
-    /// <summary>The colour's name and its markup, which the texts name a kind of slot by.</summary>
+    /// <summary>The name of a slot type's colour and the colour in markup; the texts use both to name the type.</summary>
     private static (LocalizedText Name, string Colour) ColourOf(SlotTypeRow? row) => (new LocalizedText(row?.ColourName), Hex(row?.ColourNameColour ?? Colour.White));
 
     private ShipyardErrorDialog Fill(string title, string text, string category, int? points, bool isGrey, BaseItemIcon icon, params object?[] more)
@@ -80,7 +81,7 @@ public sealed class ShipyardErrorDialog : Dialog
 
     public ShipyardErrorDialog PrepareCannotFitUniquePerk(BaseItemIcon icon) => Fill("MT_INCOMPATIBLE_SLOT", "MI_ERROR_CANNOT_FIT_UNIQUE_PERK", icon);
 
-    /// <summary>The left side shows the kind of screen that it clashes with.</summary>
+    /// <summary>Explains that the two kinds of shield exclude each other, and shows the other kind.</summary>
     public ShipyardErrorDialog PrepareChargeBackReflectiveExclusive(BaseItemIcon icon)
     {
         Fill("MT_INCOMPATIBLE_SLOT", "CHARGEBACK_REFLECTIVE_EXCLUSIVE", icon);

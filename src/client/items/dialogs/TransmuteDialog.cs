@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>What an item that is out of date can be traded for.</summary>
+/// <summary>Shows what an obsolete item can be traded for.</summary>
 public sealed class TransmuteDialog : Dialog
 {
     [Bound] private SceneObject m_items = null!;

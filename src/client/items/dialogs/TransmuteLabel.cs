@@ -3,7 +3,7 @@ using Zorth.Rules.Items;
 
 namespace Zorth.Client.Items;
 
-/// <summary>What a trade costs: another item.</summary>
+/// <summary>Shows the item that a trade costs, like a price.</summary>
 public sealed class TransmuteLabel : Behaviour
 {
     [Bound] private ItemIcon m_icon = null!;
@@ -12,7 +12,7 @@ public sealed class TransmuteLabel : Behaviour
 
     public InventoryItem? Cost { get; private set; }
 
-    /// <param name="overrideColor">The text keeps the colour that it has.</param>
+    /// <param name="overrideColor">Whether the text keeps its current colour instead of becoming white.</param>
     public void Prepare(InventoryItem cost, bool overrideColor)
     {
         (Cost, m_overrideColor) = (cost, overrideColor);

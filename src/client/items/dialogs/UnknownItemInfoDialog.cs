@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>What an item may turn out to be whose rarity alone is known: all there are of it, by the kinds of slots.</summary>
+/// <summary>Shows all items that a random item of a rarity can be, grouped by kind of slot.</summary>
 public sealed class UnknownItemInfoDialog : Dialog
 {
     private const int FewItems = 4;
@@ -17,7 +17,7 @@ public sealed class UnknownItemInfoDialog : Dialog
     [Bound] private TextLocalizer m_name = null!;
     [Bound] private TextLocalizer m_rarity = null!;
 
-    /// <summary>One for each colour.</summary>
+    /// <summary>One group for each colour, which stands for a kind of slot.</summary>
     [Bound] private List<SceneObject> m_groups = [];
     [Bound] private List<GridLayout> m_layoutGroups = [];
 

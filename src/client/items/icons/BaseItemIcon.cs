@@ -5,20 +5,20 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>The picture of a thing, owned or from the catalogue; it can be tapped and dragged.</summary>
+/// <summary>Base class of the icons of things, whether the player owns them or not. An icon can be clicked and dragged.</summary>
 public abstract class BaseItemIcon : Behaviour
 {
-    /// <summary>Null for a thing of the catalogue.</summary>
+    /// <summary>The player's thing; null if the icon shows only a type of thing.</summary>
     public InventoryItemBase? Item { get; protected set; }
 
     public uint TypeID { get; protected set; }
 
-    /// <summary>Where the icon lies.</summary>
+    /// <summary>The slot in which the icon lies; null if it is elsewhere.</summary>
     public ItemSlot? Slot { get; set; }
 
     public BaseItemRow BaseItemData { get; protected set; } = null!;
 
-    /// <summary>The icon of any thing; null for a kind that has none, and for a thing that only the server's tables have.</summary>
+    /// <summary>Creates the icon of a type of thing; null if that kind has no icon, or if the client's tables don't have it.</summary>
     public static BaseItemIcon? Create(uint id) => BaseItemRow.FindType(id) switch
     {
         BaseItemRow.ItemCategory.Item => ItemIcon.Create(BaseItemRow.GetRow<ItemRow>(id)!),
@@ -31,7 +31,7 @@ public abstract class BaseItemIcon : Behaviour
 
     public static BaseItemIcon? Create(string id) => BaseItemRow.GetRow<BaseItemRow>(id) is { } row ? Create(row.ID) : null;
 
-    /// <summary>The icon of an owned thing.</summary>
+    /// <summary>Creates the icon of a thing that the player owns; null if that kind has no icon.</summary>
     public static BaseItemIcon? Create(InventoryItemBase item) => item switch
     {
         InventoryItem { BaseData: ShipSkinsRow } => null,
@@ -59,7 +59,7 @@ public abstract class BaseItemIcon : Behaviour
 
     public void Click() => Require<Button>().Click();
 
-    /// <param name="alphaOriginal">Opacity of what stays behind.</param>
+    /// <param name="alphaOriginal">Opacity of the icon that stays behind during a drag.</param>
     /// <param name="alphaDragged">Opacity of the copy under the pointer.</param>
     public void EnableDragging(bool isDraggable, float alphaOriginal, float alphaDragged)
     {
@@ -77,7 +77,7 @@ public abstract class BaseItemIcon : Behaviour
             source.Enabled = false;
     }
 
-    /// <summary>Lays the icon over all of a place.</summary>
+    /// <summary>Puts the icon into another object, as large as that.</summary>
     public void FillInto(SceneObject place)
     {
         Object.SetParent(place);
@@ -85,8 +85,8 @@ public abstract class BaseItemIcon : Behaviour
         Object.MoveLast();
     }
 
-    /// <summary>Leaves only the picture, standing on its lower edge, as on a shelf. A perk keeps the border that it is known by.</summary>
-    public void StandFree()
+    /// <summary>Hides all but the picture, which stands on its lower edge as on a shelf. A perk keeps its border.</summary>
+    public void ShowPictureOnly()
     {
         foreach (var part in Object.Children)
         {
@@ -101,7 +101,7 @@ public abstract class BaseItemIcon : Behaviour
         picture.Get<Image>()?.Stands = true;
     }
 
-    /// <summary>The light behind a precious thing; null if its template is missing.</summary>
+    /// <summary>Creates a glow in the colour of a rarity; null if its template is missing.</summary>
     public static SceneObject? LoadGlowEffect(int rarity, float size)
     {
         var glow = Content.Load<SceneObject>("effects/items/Glow")?.CopyDetached();
@@ -112,7 +112,7 @@ public abstract class BaseItemIcon : Behaviour
         return glow;
     }
 
-    /// <summary>What bursts out of an opened box.</summary>
+    /// <summary>Creates the burst of light that appears when a box is opened; null if its template is missing.</summary>
     public static SceneObject? LoadOpenEffect(int rarity)
     {
         var effect = Content.Load<SceneObject>("effects/items/BoxOpen")?.CopyDetached();
@@ -121,11 +121,11 @@ public abstract class BaseItemIcon : Behaviour
         return effect;
     }
 
-    /// <summary>Lets a tap tell about the thing.</summary>
+    /// <summary>Lets a click open the thing's information dialog.</summary>
     public virtual void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null) { }
 
-    /// <summary>Lets a tap tell about the thing, with nothing to be done to it.</summary>
-    public void LookFromClick() => OpenInfoFromClick(ItemInfoDialog.Mode.View);
+    /// <summary>Lets a click open the thing's information dialog without actions such as selling.</summary>
+    public void ViewInfoFromClick() => OpenInfoFromClick(ItemInfoDialog.Mode.View);
 
     public virtual void Refresh() { }
 }

@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>A box, owned or from the catalogue.</summary>
+/// <summary>The icon of a box.</summary>
 public sealed class BoxIcon : BaseItemIcon
 {
     [Bound] private Image m_icon = null!;
@@ -47,11 +47,11 @@ public sealed class BoxIcon : BaseItemIcon
             Prepare(other.BoxData);
     }
 
-    /// <summary>What a pack of a resource holds.</summary>
+    /// <summary>The resource in a box that contains only an amount of one; null if there is none.</summary>
     public static ResourcesRow? ResourceIn(ItemBoxRow pack) => BoxUIDescriptionRow.GetDescriptions(pack.ContentDescription) is [{ Icon: { Length: > 0 } icon }, ..]
         ? StaticData.Resources.FirstOrDefault(row => row.ResourceID.ToString() == icon || row.Icon == icon) : null;
 
-    /// <summary>Of a pack of a resource there is only the resource to tell about; who sells one shows it in its own way.</summary>
+    /// <summary>Opens the dialog of the box. A pack of a resource has none: a click shows the resource instead, or does nothing if the pack is for sale.</summary>
     public override void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null)
     {
         if (!BoxData.IsResourceStack)

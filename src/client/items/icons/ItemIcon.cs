@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>A weapon or a passive item: ground by its kind, border by its rarity.</summary>
+/// <summary>The icon of a weapon or passive item. The background's colour shows its kind, the border its rarity.</summary>
 public sealed class ItemIcon : BaseItemIcon
 {
     private static readonly Colour s_fullLevel = new(1, 235 / 255f, 4 / 255f);
@@ -61,7 +61,7 @@ public sealed class ItemIcon : BaseItemIcon
 
     public void Prepare(uint id) => Prepare(BaseItemRow.GetRow<ItemRow>(id)!);
 
-    /// <summary>Adds what only an owned item has.</summary>
+    /// <summary>Shows what only an item of the player's has: its level and perks. The icon must have been prepared with the item's row before.</summary>
     public void Prepare(InventoryItem item, bool showPerks)
     {
         Item = item;
@@ -96,7 +96,7 @@ public sealed class ItemIcon : BaseItemIcon
             var icon = PerkIcon.Create(perks![i]);
             icon.DisableDragging();
             icon.Object.SetParent(m_perks);
-            // From the lower left corner round clockwise.
+            // The perks go into the corners, clockwise from the lower left one.
             var centre = new Vector2(i < 2 ? 0.1484375f : 0.8515625f, i is 0 or 3 ? 0.1484375f : 0.8515625f);
             var rect = icon.Object.Rect;
             (rect.AnchorMin, rect.AnchorMax) = (centre - new Vector2(0.17578125f), centre + new Vector2(0.17578125f));
@@ -104,8 +104,8 @@ public sealed class ItemIcon : BaseItemIcon
         }
     }
 
-    /// <summary>Hides what it is.</summary>
-    public void Veil() => m_icon.Sprite = Content.Load<Sprite>("items/item_undefined");
+    /// <summary>Replaces the picture by that of an unknown item.</summary>
+    public void ShowAsUnknown() => m_icon.Sprite = Content.Load<Sprite>("items/item_undefined");
 
     public void ShowUpgradeArrow(bool show) => m_upgradeArrow.Object.Active = show;
 

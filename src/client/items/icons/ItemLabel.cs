@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>A thing's icon with its name beside it. A tap on the icon tells more.</summary>
+/// <summary>A thing's icon with its name beside it. A click on the icon opens its information dialog.</summary>
 public sealed class ItemLabel : Behaviour
 {
     [Bound] private SceneObject m_itemIconRoot = null!;
@@ -14,13 +14,13 @@ public sealed class ItemLabel : Behaviour
 
     public void Prepare(string itemID) => Prepare(BaseItemIcon.Create(itemID), BaseItemRow.GetRow<BaseItemRow>(itemID)!);
 
-    /// <param name="icon">Null for a kind of thing that has none, such as a paint.</param>
+    /// <param name="icon">Null for a kind of thing that has none, such as a skin.</param>
     private void Prepare(BaseItemIcon? icon, BaseItemRow row)
     {
         m_itemIconRoot.DestroyChildren();
         m_name.TextID = row.Name;
         icon?.DisableDragging();
-        icon?.LookFromClick();
+        icon?.ViewInfoFromClick();
         icon?.FillInto(m_itemIconRoot);
     }
 }

@@ -8,7 +8,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>One place for a thing: on a ship, in the store room, or beyond it. Things are dropped here, and change places at once.</summary>
+/// <summary>A slot for a thing: on a ship, in the inventory's grid, or for what has no room there. Things can be dragged here; the change is shown at once.</summary>
 public sealed class ItemSlot : Behaviour, IDrop
 {
     public enum AllowDropStatus
@@ -25,7 +25,7 @@ public sealed class ItemSlot : Behaviour, IDrop
 
     public readonly ZorthEvent<ItemSlot> OnChanged = new();
 
-    /// <summary>What had no room has found a place: this slot was only for it.</summary>
+    /// <summary>Raised when the thing of an overflow slot has gone elsewhere, so that the slot isn't needed any more.</summary>
     public readonly ZorthEvent<ItemSlot> OnOverflowLeft = new();
 
     [Bound] private SceneObject m_place = null!;
@@ -40,7 +40,7 @@ public sealed class ItemSlot : Behaviour, IDrop
     private int m_index = -1;
     private Slots? m_slots;
 
-    /// <summary>The ship's row for this slot; null in the store room.</summary>
+    /// <summary>The table row of a ship's slot; null in the inventory's grid.</summary>
     public ShipSlotsRow? Slot { get; private set; }
 
     public BaseItemIcon? Item { get; private set; }
@@ -51,7 +51,7 @@ public sealed class ItemSlot : Behaviour, IDrop
 
     private static SceneObject Template => Content.Load<SceneObject>("ItemSlot") ?? throw new FileNotFoundException("ItemSlot");
 
-    /// <summary>A slot of a ship.</summary>
+    /// <summary>Creates a slot of a ship.</summary>
     public static ItemSlot Create(ShipSlotsRow row, SceneObject? parent, List<ShipSlotPointsRow>? points)
     {
         var slot = Make(parent);
@@ -62,7 +62,7 @@ public sealed class ItemSlot : Behaviour, IDrop
         return slot;
     }
 
-    /// <summary>A slot of one kind, for show.</summary>
+    /// <summary>Creates a slot of one type that is only shown, such as in a message.</summary>
     public static ItemSlot Create(SlotTypeRow type, SceneObject? parent, int? points = null)
     {
         var slot = Make(parent);
@@ -71,7 +71,7 @@ public sealed class ItemSlot : Behaviour, IDrop
         return slot;
     }
 
-    /// <summary>Tells what belongs here, where nothing can be put.</summary>
+    /// <summary>Shows the icon of the slot's type, for a slot into which nothing can be put.</summary>
     public void ShowSign()
     {
         if (Slot is { Types: [var only] })
@@ -134,7 +134,7 @@ public sealed class ItemSlot : Behaviour, IDrop
     {
         if (!IsHere(item) || Item?.Item != item)
             return;
-        DropIcon();
+        RemoveIcon();
         NotifyAll();
         CheckOverflow();
         if (m_context == InventoryItemBase.Overflow)
@@ -148,7 +148,7 @@ public sealed class ItemSlot : Behaviour, IDrop
         if (Item?.Item == item && !IsHere(item))
         {
             // The server has put it elsewhere.
-            DropIcon();
+            RemoveIcon();
             NotifyAll();
         }
         else if (IsHere(item) && Item?.Item != item)
@@ -165,7 +165,7 @@ public sealed class ItemSlot : Behaviour, IDrop
 
     private void ResourceChanged(ResourceType.Type type) => EvaluateItemUpgradeability();
 
-    private void DropIcon()
+    private void RemoveIcon()
     {
         if (Item == null)
             return;
@@ -176,14 +176,14 @@ public sealed class ItemSlot : Behaviour, IDrop
 
     private static (string Kind, int Cost) CostOf(BaseItemIcon icon) => icon.BaseItemData is ItemRow { SlotCategory: { } kind } row ? (kind, row.SlotCost) : ("", 0);
 
-    /// <summary>Of one category, what lies here takes so many.</summary>
+    /// <summary>How many slot points of a category the thing in this slot takes.</summary>
     public int PointsOf(string category) => Item != null && CostOf(Item) is var (kind, cost) && kind == category ? cost : 0;
 
     public void Prepare() => Prepare(m_context, m_index, m_slots);
 
     public void Prepare(int context, int index, Slots? slots)
     {
-        DropIcon();
+        RemoveIcon();
         (m_context, m_index, m_slots) = (context, index, slots);
         ReassignName();
         if (context == InventoryItemBase.Nowhere)
@@ -198,10 +198,11 @@ public sealed class ItemSlot : Behaviour, IDrop
         NotifyAll();
     }
 
-    /// <summary>Tutorials look slots up by name.</summary>
+    /// <summary>Names the object after its index: tutorials find slots by name.</summary>
     public void ReassignName() => Object.Name = $"{(m_isReserveSlot ? "Reserve" : "")}Slot ({m_index})";
 
-    /// <summary>Puts an icon here.</summary>
+    /// <summary>Puts an icon into this slot.</summary>
+    /// <param name="clearOldSlot">Whether the icon's old slot becomes empty; not if another icon has taken its place there.</param>
     public void PlaceItem(BaseItemIcon icon, bool clearOldSlot)
     {
         icon.FillInto(m_place);
@@ -229,12 +230,12 @@ public sealed class ItemSlot : Behaviour, IDrop
         if (!this.IsAlive())
             return;
         if (Item is ItemIcon { Item: InventoryItem item } icon)
-            icon.ShowUpgradeArrow(InventoryController.IsWorthALook(item));
+            icon.ShowUpgradeArrow(InventoryController.IsNewlyUpgradable(item));
         else if (Item is PieceIcon { Item: InventoryPiece piece } pieces)
-            pieces.ShowUpgradeArrow(InventoryController.IsWorthALook(piece));
+            pieces.ShowUpgradeArrow(InventoryController.IsNewlyUpgradable(piece));
     }
 
-    /// <summary>A free place of the store room takes in what waits beyond it.</summary>
+    /// <summary>If this slot of the grid is free, moves the next thing that waits for room into it.</summary>
     public void CheckOverflow()
     {
         if (m_context != InventoryItemBase.Grid || Item != null || InventoryController.Instance is not { } inventory
@@ -246,7 +247,7 @@ public sealed class ItemSlot : Behaviour, IDrop
         inventory.MoveItem(waiting, m_context, m_index);
     }
 
-    /// <summary>Shows what is free of the slot's kinds; an empty slot without any is grey.</summary>
+    /// <summary>Shows the free points of the slot's types. An empty slot without free points is greyed out.</summary>
     public void UpdateSlotPoints()
     {
         if (m_slots == null || Slot == null || !this.IsAlive())
@@ -260,6 +261,8 @@ public sealed class ItemSlot : Behaviour, IDrop
         UIUtils.SetInteractable(m_body, Item != null || free.Sum() > 0);
     }
 
+    /// <summary>Tells whether an icon can be put into a slot, and otherwise why not.</summary>
+    /// <param name="testOther">Whether the slot's own thing, if there is one, must fit into the icon's old slot in exchange.</param>
     public static AllowDropStatus IsDropAllowed(ItemSlot? slot, BaseItemIcon? icon, bool testOther)
     {
         if (slot == null || icon?.Item is not { } item || slot.m_context == InventoryItemBase.Overflow)
@@ -285,7 +288,7 @@ public sealed class ItemSlot : Behaviour, IDrop
         return testOther ? IsDropAllowed(icon.Slot, slot.Item, false) : AllowDropStatus.YesSwap;
     }
 
-    /// <summary>A mirror and a spring screen never serve on one ship.</summary>
+    /// <summary>Whether a ship would have both a reflecting and a charge-back shield, which exclude each other, if the item were put into this slot.</summary>
     public static bool WouldViolateChargeBackReflectiveMix(ItemIcon? moving, ItemSlot? target)
     {
         if (moving?.Item is not InventoryItem item || InventoryController.Instance is not { } inventory || target is not { Slot: not null, m_context: >= 0 })
@@ -304,7 +307,7 @@ public sealed class ItemSlot : Behaviour, IDrop
             Drop(icon);
     }
 
-    /// <summary>Does what a drop of this icon means here.</summary>
+    /// <summary>Moves a dropped icon here, exchanges it with the one in this slot, or shows why it can't stay.</summary>
     public void Drop(BaseItemIcon icon)
     {
         var old = icon.Slot;

@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>A perk in its border.</summary>
+/// <summary>The icon of a perk.</summary>
 public sealed class PerkIcon : BaseItemIcon
 {
     [Bound] private Image m_background = null!;
@@ -66,7 +66,7 @@ public sealed class PerkIcon : BaseItemIcon
 
     public override void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null) => SetClickAction(() => PerkInfoDialog.Create(this, mode, parameters).Show());
 
-    /// <summary>For a perk that sits on an item, from which it can be taken.</summary>
+    /// <summary>Lets a click open the dialog of a perk that is fitted to an item and can be removed from it.</summary>
     public void OpenInfoFromClick(InventoryItem attachedTo, int slot) => SetClickAction(() => PerkInfoDialog.Create(this, attachedTo, slot).Show());
 
     public void ShowHighlight(bool show) => m_highlight.Active = show;

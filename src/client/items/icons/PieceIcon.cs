@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>Pieces, under the picture of what they combine into.</summary>
+/// <summary>The icon of a stack of pieces: the picture of what they combine into, and their number.</summary>
 public sealed class PieceIcon : BaseItemIcon
 {
     [Bound] private Image m_background = null!;
@@ -33,10 +33,10 @@ public sealed class PieceIcon : BaseItemIcon
         return icon;
     }
 
-    /// <summary>What the pieces are shown as: the item that they make, or one that stands for several.</summary>
+    /// <summary>The item whose picture the pieces have: the one that they combine into, or a substitute if there are several. Null if there is none.</summary>
     public static ItemRow? WholeOf(ItemPieceRow pieces) => BaseItemRow.GetRow<ItemRow>(string.IsNullOrEmpty(pieces.CombineIcon) ? pieces.CombinesInto : pieces.CombineIcon);
 
-    /// <summary>Pieces are called by what they make, unless that may be one of many things.</summary>
+    /// <summary>Writes the name of the pieces: that of the item that they combine into, or their own if there are several.</summary>
     public static void ShowName(TextLocalizer label, ItemPieceRow pieces)
     {
         if (CatalogRow.GetCatalog(pieces.CombinesInto) == null && WholeOf(pieces) is { } whole)

@@ -3,20 +3,20 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>How a slot looks that takes so many kinds of things: a ground and the free points of each.</summary>
+/// <summary>The look of a slot that takes a certain number of types: a background and the free points for each type.</summary>
 public sealed class SlotColours : Behaviour
 {
     [Bound] private List<Image> m_backgrounds = [];
     [Bound] private List<Label> m_points = [];
 
-    /// <summary>A plus where things can be put.</summary>
+    /// <summary>The plus that invites to fit something.</summary>
     [Bound] private Image? m_sign;
 
     public IReadOnlyList<Image> Backgrounds => m_backgrounds;
 
     public IReadOnlyList<Label> Points => m_points;
 
-    /// <summary>Shows what belongs here in place of the plus.</summary>
+    /// <summary>Shows the icon of the slot's type instead of the plus.</summary>
     public void ShowSign(string category)
     {
         m_sign?.Sprite = Content.Load<Sprite>(SlotKind.SignOf(category));

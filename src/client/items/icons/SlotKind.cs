@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>The head over a ship's slots of one kind: its sign, name and points, with what is free. A narrow one goes without the name.</summary>
+/// <summary>The header over a ship's slots of one type: its icon, name and points, and how many are free. The name is left out if there is no room.</summary>
 public sealed class SlotKind : Behaviour
 {
     private const float Gap = 10;
@@ -17,7 +17,7 @@ public sealed class SlotKind : Behaviour
 
     public string Category { get; private set; } = "";
 
-    /// <summary>The symbol that stands for a kind of slot.</summary>
+    /// <summary>The sprite that stands for a type of slot.</summary>
     public static string SignOf(string? category) => category switch
     {
         "ATTACK" => "burst",
@@ -27,7 +27,7 @@ public sealed class SlotKind : Behaviour
         _ => "gear",
     };
 
-    /// <summary>Puts a head over a row of slots; null without its template.</summary>
+    /// <summary>Creates the header over a row of slots; null if its template is missing.</summary>
     public static SlotKind? Create(SceneObject firstSlot, int slots, string category, int points, float spacing)
     {
         if (Content.Load<SceneObject>("SlotKind") is not { } template)
@@ -53,7 +53,7 @@ public sealed class SlotKind : Behaviour
         m_free.Text = free > 0 ? "+" + free : "";
     }
 
-    /// <summary>The window may have become narrower, and words longer in another language.</summary>
+    /// <summary>Shows or hides the name by the room that there is: the window's size and the language may have changed.</summary>
     protected override void OnUpdate()
     {
         var (name, sign) = (m_name.Text.PreferredWidth + 1, m_icon.Object.Rect.Width + Gap);

@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>The slots of one ship, and what each kind of thing has left of its points.</summary>
+/// <summary>Shows the slots of a ship, and the free slot points of each type.</summary>
 public sealed class Slots : Behaviour
 {
     [Bound] private SceneObject m_root = null!;
@@ -22,11 +22,11 @@ public sealed class Slots : Behaviour
 
     public InventoryShip? Ship => m_ship;
 
-    /// <summary>Counted anew each time: a thing may become another one where it lies.</summary>
+    /// <summary>The slot points of a category that are still free. Computed at each call, since a thing in a slot can change into another.</summary>
     public int GetFreePoints(string category) =>
         (m_data == null ? 0 : ShipSlotPointsRow.GetSlotPointsForShip(m_data.IDText, category)) - m_slots.Sum(slot => slot.PointsOf(category));
 
-    /// <param name="ship">Null shows the slots of a type of ship.</param>
+    /// <param name="ship">The player's ship; null to show only the slots that a type of ship has.</param>
     public void Prepare(InventoryShip? ship, ShipRow data, Action<ItemSlot>? onSlotUpdate)
     {
         (m_ship, m_data, m_onSlotUpdate) = (ship, data, onSlotUpdate);
@@ -46,7 +46,7 @@ public sealed class Slots : Behaviour
                 slot.OnChanged.AddListener(onSlotUpdate);
             slot.OnChanged.AddListener(UpdateSlotPoints);
         }
-        // Slots of one kind stand together, under one head.
+        // Slots of one type stand side by side, under one header.
         for (var i = 0; m_showsKinds && i < rows.Count; i++)
         {
             var kind = rows[i].Types[0];

@@ -13,7 +13,7 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Client.Items;
 
-/// <summary>Pieces stand round a veiled tile, wait for the server, and then fly into it one after the other: that is what they have become.</summary>
+/// <summary>Animates the combining of pieces: they wait round an unknown item until the server has answered, then fly into it, and it is revealed.</summary>
 public sealed class ItemCombinedDialog : MomentDialog
 {
     private const float MaterialMovingInterval = 0.35f, MaterialMovingTiming = 1.6f, MaterialSuckingPower = 3, LevelUpAnimationScale = 1.3f;
@@ -46,7 +46,7 @@ public sealed class ItemCombinedDialog : MomentDialog
     private void Prepare(InventoryPiece piece)
     {
         (m_item, m_answer) = (piece, null);
-        // The answer may come before the dialog does, if others lie above it.
+        // Not with Listen: the answer may arrive before the dialog is active, while others cover it.
         InventoryController.OnCombined.AddListener(OnCombineStackResult);
         m_materials.DestroyImmediateChildren();
         var (data, whole) = (piece.PieceData, PieceIcon.WholeOf(piece.PieceData));
@@ -57,7 +57,7 @@ public sealed class ItemCombinedDialog : MomentDialog
             tile.Rect.AnchoredPosition = PlaceOf(i, data.StackSize);
             tile.Transform.LocalAngles = new Vector3(0, 0, -tile.Rect.AnchoredPosition.X / s_arc.X * 14);
         }
-        // What isn't mere money goes in with them, after all others.
+        // Prices other than money fly in too, after the pieces.
         foreach (var price in data.Prices.Where(price => price.Type is not (ResourceType.Type.SC_CREW or ResourceType.Type.SC_ITEM or ResourceType.Type.HC)))
         {
             var tile = m_priceTile.Copy(m_materials);
@@ -67,7 +67,7 @@ public sealed class ItemCombinedDialog : MomentDialog
         }
     }
 
-    /// <summary>From the left over the top to the right.</summary>
+    /// <summary>The position of a piece on an arc from the left over the top to the right.</summary>
     private static Vector2 PlaceOf(int i, int count)
     {
         var angle = MathF.PI * (count < 2 ? 1 : 1 - i / (count - 1f));
@@ -113,7 +113,7 @@ public sealed class ItemCombinedDialog : MomentDialog
     {
         var movers = m_materials.Children.Select(tile => (Tile: tile, Start: tile.Rect.AnchoredPosition)).ToList();
         var arrived = 0;
-        for (var t = 0f; arrived < movers.Count; t += Passed * MaterialMovingTiming)
+        for (var t = 0f; arrived < movers.Count; t += ScaledDelta * MaterialMovingTiming)
         {
             foreach (var (i, (tile, start)) in movers.Index())
             {
@@ -153,7 +153,7 @@ public sealed class ItemCombinedDialog : MomentDialog
 
     private IEnumerator Flash()
     {
-        for (var t = 0f; t < 1; t += Passed)
+        for (var t = 0f; t < 1; t += ScaledDelta)
         {
             m_flash.Opacity = 1 - t;
             yield return null;
@@ -161,7 +161,7 @@ public sealed class ItemCombinedDialog : MomentDialog
         m_flash.Opacity = 0;
     }
 
-    /// <summary>There is nothing to hurry until the server has answered.</summary>
+    /// <summary>Hurries the animation, but only once the server has answered.</summary>
     protected override void Hurry()
     {
         if (m_answer != null)

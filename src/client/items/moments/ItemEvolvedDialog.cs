@@ -9,7 +9,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>An item's next stage: what it took flies into it, and it comes out better.</summary>
+/// <summary>Animates an item's evolution: the materials fly into it, and its new stage appears.</summary>
 public sealed class ItemEvolvedDialog : MomentDialog
 {
     private const float MaterialSuckingPower = 3;
@@ -89,13 +89,13 @@ public sealed class ItemEvolvedDialog : MomentDialog
         AudioPlayerWrapper.PostEvent("sfx/weapons/teslashield");
         yield return null;
         yield return null;
-        // From now on they fly, and stand in no row.
+        // The layout has placed the materials; from now on they move freely.
         m_materials.Require<HorizontalLayout>().Enabled = false;
         yield return new WaitForSecondsResultsScreen(0.5f);
 
         var movers = m_materials.Children.Select(child => (child.Transform, Start: child.Transform.Position)).ToList();
         var target = m_thing.Transform.ToWorld(new Vector3(m_thing.Rect.Rect.Centre, 0));
-        for (var t = 0f; t < 1; t += Passed)
+        for (var t = 0f; t < 1; t += ScaledDelta)
         {
             foreach (var (mover, start) in movers)
             {
@@ -126,7 +126,7 @@ public sealed class ItemEvolvedDialog : MomentDialog
 
     private IEnumerator Flash()
     {
-        for (var t = 0f; t < 1; t += Passed * 1.6f)
+        for (var t = 0f; t < 1; t += ScaledDelta * 1.6f)
         {
             m_flash.Opacity = 1 - t;
             yield return null;

@@ -5,7 +5,7 @@ using Zorth.Rules.Items;
 
 namespace Zorth.Client.Items;
 
-/// <summary>An item's new level.</summary>
+/// <summary>Shows an item's new level and what it has improved.</summary>
 public sealed class ItemLevelUpDialog : LevelUpDialog
 {
     [Bound] private Image m_shade = null!;
@@ -13,7 +13,7 @@ public sealed class ItemLevelUpDialog : LevelUpDialog
     [Bound] private SceneObject m_burst = null!;
     private int m_rarity;
 
-    /// <param name="item">As it is now.</param>
+    /// <param name="item">The item, which has its new level already.</param>
     public static ItemLevelUpDialog Create(InventoryItem item, int oldLevel, float oldValue, float newValue)
     {
         var dialog = GetInstance<ItemLevelUpDialog>(DialogAssets.Require(nameof(ItemLevelUpDialog)));

@@ -7,13 +7,13 @@ using Zorth.Rules.Items;
 
 namespace Zorth.Client.Items;
 
-/// <summary>Counts a level up, then what it has brought.</summary>
+/// <summary>Counts up to the new level of an item or ship, then shows what it has improved.</summary>
 public abstract class LevelUpDialog : MomentDialog
 {
     private const float LevelUpAnimationScale = 1.6f;
 
-    /// <summary>Each level is worth little more than one in a hundred; the tenth, and with it the next stage, is a feast.</summary>
-    private const int LevelsToAFeast = 10;
+    /// <summary>Only every tenth level, with which a new stage begins, is celebrated with more effects.</summary>
+    private const int LevelsPerCelebration = 10;
 
     [Bound] private TextLocalizer m_name = null!;
     [Bound] private Label m_levelText = null!;
@@ -24,17 +24,17 @@ public abstract class LevelUpDialog : MomentDialog
     [Bound] private TextLocalizer m_attributeName = null!;
     [Bound] private Label m_attributeValue = null!;
     [Bound] private Label m_attributeIncrease = null!;
-    private Func<bool>? m_isTrue;
+    private Func<bool>? m_isStillValid;
     private int m_level, m_newLevel;
     private float m_startValue, m_endValue;
     private string m_valueName = "";
 
-    /// <param name="isTrue">Whether the thing still has its new level: the server may not have it.</param>
-    protected void Prepare(Func<bool> isTrue, string name, int oldLevel, int newLevel, float oldValue, float newValue, Sprite? attributeSprite, string valueName)
+    /// <param name="isStillValid">Whether the thing still has its new level. If it hasn't, the server has refused it, and the dialog closes.</param>
+    protected void Prepare(Func<bool> isStillValid, string name, int oldLevel, int newLevel, float oldValue, float newValue, Sprite? attributeSprite, string valueName)
     {
-        (m_isTrue, m_level, m_newLevel, m_startValue, m_endValue, m_valueName) = (isTrue, oldLevel, newLevel, oldValue, newValue, valueName);
+        (m_isStillValid, m_level, m_newLevel, m_startValue, m_endValue, m_valueName) = (isStillValid, oldLevel, newLevel, oldValue, newValue, valueName);
         foreach (var part in m_feast)
-            part.Active = newLevel / LevelsToAFeast > oldLevel / LevelsToAFeast;
+            part.Active = newLevel / LevelsPerCelebration > oldLevel / LevelsPerCelebration;
         m_name.SetTextAndArguments(name);
         m_attributeName.SetTextAndArguments(valueName);
         m_attributeImage.Sprite = attributeSprite;
@@ -51,7 +51,7 @@ public abstract class LevelUpDialog : MomentDialog
 
     private void ItemUpdated(InventoryItemBase item)
     {
-        if (m_isTrue?.Invoke() == false)
+        if (m_isStillValid?.Invoke() == false)
             Refusal.End(this);
     }
 
@@ -60,7 +60,7 @@ public abstract class LevelUpDialog : MomentDialog
     private void ShowValue(float share) =>
         m_attributeValue.SetText(() => TextLocalizer.Fill(Localization.Instance.Get(m_valueName + "_VALUE_ONLY"), [m_startValue + (m_endValue - m_startValue) * share]));
 
-    /// <summary>A level has just been counted.</summary>
+    /// <summary>Called for each level that is counted.</summary>
     protected virtual void OnLevelIncreased() { }
 
     protected override IEnumerator Play()

@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>A ship that has just become the player's.</summary>
+/// <summary>Presents a ship that the player has just got.</summary>
 public sealed class NewShipDialog : MomentDialog
 {
     private const float ShipNameStartScale = 2, ShipNameScalingDuration = 0.5f;

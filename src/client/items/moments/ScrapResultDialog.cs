@@ -7,11 +7,11 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Client.Items;
 
-/// <summary>A thing is taken apart; what is left of it lies round it on cards.</summary>
+/// <summary>Shows a thing being scrapped, and then what it yielded, on cards that the player turns.</summary>
 public sealed class ScrapResultDialog : Dialog, IPointerPress, IPointerRelease
 {
-    private const double LongestTap = 0.5;
-    private const float WidestTap = 0.05f, LeastSeconds = 0.5f;
+    private const double MaxTapSeconds = 0.5;
+    private const float MaxTapDistance = 0.05f, MinSeconds = 0.5f;
 
     [Bound] private RewardTable m_rewards = null!;
     [Bound] private SceneObject m_iconRoot = null!;
@@ -50,12 +50,12 @@ public sealed class ScrapResultDialog : Dialog, IPointerPress, IPointerRelease
 
     private IEnumerator Open()
     {
-        yield return new WaitForSecondsResultsScreen(LeastSeconds);
+        yield return new WaitForSecondsResultsScreen(MinSeconds);
         yield return Wait.Until(() => m_result != null);
         var result = m_result!;
         if (result.transient_id.Count + result.resources.Count == 0 && InventoryController.Instance?.Items.ContainsKey(m_item.TemporaryID) == true)
         {
-            // It is still there: nothing has been scrapped.
+            // The player still has the thing: the server has refused.
             Pop();
             Refusal.Tell();
             yield break;
@@ -71,7 +71,7 @@ public sealed class ScrapResultDialog : Dialog, IPointerPress, IPointerRelease
 
     public void OnPointerRelease(PointerEvent e)
     {
-        if (GameTime.RealTime - e.PressTime <= LongestTap && Vector2.Distance(e.Position, e.PressPosition) <= WidestTap * Device.ScreenHeight)
+        if (GameTime.RealTime - e.PressTime <= MaxTapSeconds && Vector2.Distance(e.Position, e.PressPosition) <= MaxTapDistance * Device.ScreenHeight)
             m_rewards.SkipToEnd();
     }
 }

@@ -3,13 +3,13 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>A ship to be looked at: her hull in her paint, with a gun, and without all that she does at sea.</summary>
+/// <summary>Builds models of ships that are only looked at: the hull with its skin and a weapon, without the behaviour of a ship in battle.</summary>
 public static class ShipFigure
 {
     private const string DefaultWeapon = "weapons/Cannon_1";
     private const string DefaultShip = "ships/Shooter";
 
-    /// <summary>Begins to build all hulls and guns, so that none holds up the picture when it is first looked at.</summary>
+    /// <summary>Starts to build the models of all ships and weapons on another thread, so that the game doesn't stall when one is first shown.</summary>
     public static void BuildAhead()
     {
         var prefabs = StaticData.Ships.Select(row => row.Prefab).Concat(StaticData.Items.Select(row => row.Prefab)).OfType<string>().Where(prefab => prefab != "").Distinct().ToList();
@@ -31,10 +31,10 @@ public static class ShipFigure
         return figure;
     }
 
-    /// <summary>Puts a weapon's model on a hull; null, with a warning, if the hull has no place for one.</summary>
+    /// <summary>Puts a weapon's model on a hull and returns it. Null, with a warning, if the hull has no place for one.</summary>
     public static SceneObject? LoadWeapon(string? name, SceneObject hull)
     {
-        // A ship gets its weapon before it wakes.
+        // The hull isn't in the scene yet, so its nodes have to be created first.
         foreach (var part in hull.GetAllInChildren<ModelRenderer>(true))
             part.PlaceNodes();
         if (hull.FindRecursive("Weapon") is not { } place)

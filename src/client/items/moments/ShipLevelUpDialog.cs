@@ -4,13 +4,13 @@ using Zorth.Rules.Items;
 
 namespace Zorth.Client.Items;
 
-/// <summary>A ship's new level.</summary>
+/// <summary>Shows a ship's new level and what it has improved.</summary>
 public sealed class ShipLevelUpDialog : LevelUpDialog
 {
     [Bound] private Turntable m_turntable = null!;
     [Bound] private SceneObject m_burst = null!;
 
-    /// <param name="ship">As she is now.</param>
+    /// <param name="ship">The ship, which has its new level already.</param>
     public static ShipLevelUpDialog Create(InventoryShip ship, uint oldLevel, float oldValue, float newValue)
     {
         var dialog = GetInstance<ShipLevelUpDialog>(DialogAssets.Require(nameof(ShipLevelUpDialog)));

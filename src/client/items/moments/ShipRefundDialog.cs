@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>A ship that is owned already, or pieces of one, has become something else.</summary>
+/// <summary>Shows what the player gets in place of a ship that they own already, or of its pieces.</summary>
 public sealed class ShipRefundDialog : Dialog
 {
     [Bound] private TextLocalizer m_description = null!;

@@ -7,7 +7,7 @@ using Trigger = Zorth.Data.QuestTrigger.Trigger;
 
 namespace Zorth.Client.Items;
 
-/// <summary>The picture of a quest, on a ground in the colour of what it asks for.</summary>
+/// <summary>Shows the picture of a quest, on a background in the colour of its kind of objective.</summary>
 public sealed class QuestPicture : Behaviour
 {
     [Bound] private Image m_icon = null!;
@@ -15,7 +15,7 @@ public sealed class QuestPicture : Behaviour
 
     public void Prepare(QuestRow row)
     {
-        // Icons are sprites or things.
+        // The row names either an item, whose icon is shown, or a sprite.
         UIUtils.SetSprite(m_icon, BaseItemRow.GetRow<ItemRow>(row.Icon)?.Icon ?? row.Icon);
         if (m_ground != null)
             m_ground.Sprite = SceneAssets.Get<Sprite>("progress/" + GroundOf(QuestRules.ObjectivesOf(QuestRules.StepOf(row.Steps[0]))[0].Trigger));

@@ -3,10 +3,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>What a quest asks for, in words.</summary>
+/// <summary>Builds the texts that describe a quest's objectives.</summary>
 public static class QuestTexts
 {
-    /// <summary>An item by rarity and name; anything else by its text.</summary>
+    /// <summary>The name of an objective's condition: an item's rarity and name, or the text with that id.</summary>
     public static string GetConditionName(string? name) => name switch
     {
         null or "" => "",
@@ -14,7 +14,7 @@ public static class QuestTexts
         _ => Localization.Instance.Get(name) ?? "",
     };
 
-    /// <summary>Some objectives tell as well how many times something counts that helps.</summary>
+    /// <summary>Writes an objective into a label: its count, its condition, and the factor by which a bonus counts.</summary>
     public static void SetObjective(this TextLocalizer text, QuestObjective objective) => text.SetTextAndArguments(
         objective.Description, StringUtils.ToStringWithThousandSeparators((int)objective.Count), new LocalizedText(() => GetConditionName(objective.ConditionName)), objective.BonusMultiplier ?? 1);
 

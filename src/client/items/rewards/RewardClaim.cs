@@ -6,12 +6,13 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Client.Items;
 
-/// <summary>How every reward is fetched: not without room for a thing, and not unasked into a full store.</summary>
+/// <summary>Claims a reward after checking that there is room for it: for a thing in the inventory, for a resource in its store.</summary>
 public static class RewardClaim
 {
-    /// <param name="claim">Asks the server for it; called at once, later or never.</param>
-    /// <param name="from">The screen point from which it flies to its counter.</param>
-    /// <param name="refuse">The player would rather leave it where it is.</param>
+    /// <summary>Claims a reward. If there is no room for it, asks the player first.</summary>
+    /// <param name="claim">Asks the server for the reward. Called at once, or later if the player agrees.</param>
+    /// <param name="from">The screen point from which a resource flies to its counter; null to leave that out.</param>
+    /// <param name="refuse">Called if the store is full and the player decides not to claim a resource.</param>
     public static void Take(Reward reward, Action claim, Vector2? from = null, Action? refuse = null)
     {
         if (reward.resource is not { } resource || reward.item_idSpecified)

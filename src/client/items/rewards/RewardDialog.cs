@@ -8,7 +8,7 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Client.Items;
 
-/// <summary>The moment of a reward: it leaves the place where it was shown, flies to the middle, and from there to its counter.</summary>
+/// <summary>Presents a reward: it flies from the place where it was shown to the middle of the screen, and a resource from there to its counter.</summary>
 public sealed class RewardDialog : MomentDialog
 {
     private const float FlightSeconds = 0.6f;
@@ -26,7 +26,7 @@ public sealed class RewardDialog : MomentDialog
     private Vector3 m_from;
     private float m_fromSize;
 
-    /// <param name="shown">Where the reward was seen until now.</param>
+    /// <param name="shown">The object that has shown the reward until now, from which it flies.</param>
     public static RewardDialog Create(SceneObject shown, Reward reward)
     {
         var dialog = GetInstance<RewardDialog>(DialogAssets.Require(nameof(RewardDialog)));
@@ -41,7 +41,7 @@ public sealed class RewardDialog : MomentDialog
 
     protected override IEnumerator Play()
     {
-        // A tap hurries it or lets it go, wherever it falls.
+        // Clicks on the reward must reach the dialog, which they hurry or close.
         m_reward.Require<ControlGroup>().TakesPointers = false;
         m_burst.Active = m_name.Object.Active = m_amount.Object.Active = m_info.Active = false;
         var rect = m_rewardRoot.Object.Rect;
@@ -49,7 +49,7 @@ public sealed class RewardDialog : MomentDialog
         var start = lifted.ToLocal(m_from);
         m_rewardRoot.Prepare(start.X, start.Y, 0, 0);
         var size = m_fromSize / Math.Max(rect.Width, 1);
-        for (var t = 0f; t < 1; t += Passed / FlightSeconds)
+        for (var t = 0f; t < 1; t += ScaledDelta / FlightSeconds)
         {
             // Slower towards the end.
             var way = 1 - (1 - t) * (1 - t);
@@ -75,7 +75,7 @@ public sealed class RewardDialog : MomentDialog
         m_info.Active = m_resource != null || m_reward.CanExplain;
     }
 
-    /// <summary>Tells what the reward is, or is good for.</summary>
+    /// <summary>Opens the information dialog of the thing or the resource.</summary>
     public void InfoClicked()
     {
         if (m_resource is { } resource)
@@ -84,7 +84,7 @@ public sealed class RewardDialog : MomentDialog
             m_reward.Explain();
     }
 
-    /// <summary>One sees it fly all the same.</summary>
+    /// <summary>Hurries the animation less than other dialogs do, so that the flight can still be seen.</summary>
     protected override void Hurry() => WaitForSecondsResultsScreen.timeScale = 5;
 
     protected override void Leave()

@@ -11,16 +11,16 @@ public sealed class RewardLabel : Behaviour
     [Bound] private PriceLabel m_resource = null!;
     [Bound] private SceneObject m_itemRoot = null!;
 
-    /// <summary>Whether a tap on a thing tells what it is.</summary>
+    /// <summary>Whether a click on a thing opens its information dialog.</summary>
     [Bound] private bool m_explains;
 
-    /// <summary>Whether a tap on an amount tells what the resource is good for.</summary>
+    /// <summary>Whether a click on an amount opens the resource's information dialog.</summary>
     [Bound] private bool m_explainsResources;
     [Bound] private bool m_largeIcon;
 
     private BaseItemIcon? m_item;
 
-    private void LetExplain(Data.ResourceType.Type type)
+    private void OpenInfoFromClick(Data.ResourceType.Type type)
     {
         m_resource.Object.GetOrAdd<HitArea>();
         var button = m_resource.Object.GetOrAdd<Button>();
@@ -28,10 +28,10 @@ public sealed class RewardLabel : Behaviour
         button.Clicked.Add(() => Doors.Open("resource", type));
     }
 
-    /// <summary>There is more to tell than an amount.</summary>
+    /// <summary>Whether it shows a thing that has an information dialog.</summary>
     public bool CanExplain => m_item is not (null or BoxIcon { BoxData.IsResourceStack: true });
 
-    /// <summary>Tells about a thing, as a tap on it does; false if there is nothing to tell.</summary>
+    /// <summary>Opens the thing's information dialog, as a click on it does. Returns false if there is none.</summary>
     public bool Explain()
     {
         if (CanExplain)
@@ -39,11 +39,11 @@ public sealed class RewardLabel : Behaviour
         return CanExplain;
     }
 
-    /// <summary>Where it is on the screen, for what flies from there.</summary>
+    /// <summary>The label's point on the screen, from which effects can start.</summary>
     public Vector2 Point => CanvasCameras.ToScreen(Transform.Position, null);
 
-    /// <param name="waits">For a thing that isn't the player's yet: when it is, and how it is taken.</param>
-    public void Prepare(Reward? reward, ItemInfoParams? waits = null)
+    /// <param name="availability">For a thing that can be claimed later: when, and how. Its dialog shows that.</param>
+    public void Prepare(Reward? reward, ItemInfoParams? availability = null)
     {
         m_item = null;
         m_itemRoot.DestroyChildren();
@@ -54,15 +54,15 @@ public sealed class RewardLabel : Behaviour
         {
             m_resource.Prepare(resource.amount, resource.type, overrideColor: true, largeIcon: m_largeIcon);
             if (m_explainsResources)
-                LetExplain(resource.type);
+                OpenInfoFromClick(resource.type);
         }
         if (!m_itemRoot.Active || BaseItemIcon.Create(reward!.item_id) is not { } icon)
             return;
         icon.DisableDragging();
         icon.FillInto(m_itemRoot);
         m_item = icon;
-        if (waits != null)
-            icon.OpenInfoFromClick(ItemInfoDialog.Mode.Calendar, waits);
+        if (availability != null)
+            icon.OpenInfoFromClick(ItemInfoDialog.Mode.Calendar, availability);
         else if (m_explains)
             icon.OpenInfoFromClick(ItemInfoDialog.Mode.View);
         else

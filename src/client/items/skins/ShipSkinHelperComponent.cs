@@ -3,14 +3,14 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>Paints a ship's model. Each ship's recipe has its own colour, which it wears without a paint.</summary>
+/// <summary>Applies a skin to a ship's model. Without one the model has its own default colour.</summary>
 public sealed class ShipSkinHelperComponent : Behaviour
 {
     private const string Folder = "skins/";
 
     private ShipRow? m_ship;
 
-    /// <summary>Puts on what the player has chosen for this type of ship; only the first call counts.</summary>
+    /// <summary>Applies the skin that the player has chosen for this type of ship. Only the first call has an effect.</summary>
     public void Initialize(ShipRow row)
     {
         if (m_ship != null)
@@ -20,7 +20,7 @@ public sealed class ShipSkinHelperComponent : Behaviour
             ApplySkin(skin.Texture);
     }
 
-    /// <summary>The colour that a texture of the table stands for: its name below the folder of skins. Null for any other path.</summary>
+    /// <summary>The colour that a skin's texture stands for, as "#RRGGBB": the texture's name in the skins' folder is the colour. Null for any other path.</summary>
     public static string? ColourOf(string? texture) =>
         texture?.StartsWith(Folder, StringComparison.Ordinal) == true && texture[Folder.Length..] is { Length: 6 } colour && colour.All(char.IsAsciiHexDigit) ? "#" + colour : null;
 

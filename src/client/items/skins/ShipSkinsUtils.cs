@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>Which skin a type of ship wears, and which ones the player owns for it. What can't be answered is null, never an error.</summary>
+/// <summary>Looks up which skin a type of ship has, and which ones the player owns for it. Returns null, never an error, if there is no answer.</summary>
 public static class ShipSkinsUtils
 {
     private const string SkinTutorialStatus = "skin.tutorial.status";
@@ -13,7 +13,7 @@ public static class ShipSkinsUtils
 
     private sealed class State { public bool IsTutorialActive; }
 
-    /// <summary>The tutorial about skins has begun and waits for the first one to be put on.</summary>
+    /// <summary>Whether the tutorial about skins is running and waits for the player to equip the first one.</summary>
     public static bool IsSkinTutorialActive
     {
         get => Account.Current.Get<State>().IsTutorialActive;
@@ -26,7 +26,7 @@ public static class ShipSkinsUtils
         set => ZorthPrefs.SetBool(SkinTutorialStatus, value);
     }
 
-    /// <summary>0 for a name that is no ship's.</summary>
+    /// <summary>The number of a type of ship; 0 if there is none of that name.</summary>
     public static uint GetShipId(string? shipType) => ShipNumbers.Of(shipType);
 
     public static string? GetShipType(uint shipId) => ShipNumbers.NameOf(shipId);

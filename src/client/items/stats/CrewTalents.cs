@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Items;
 
-/// <summary>What the crew members add to the player's things; the crew keeps it.</summary>
+/// <summary>The bonuses that crew members give to the player's things. The crew's controller fills them in.</summary>
 public static class CrewTalents
 {
     private sealed class State
@@ -19,6 +19,6 @@ public static class CrewTalents
 
     public static HashSet<string> UniqueTalents => My.UniqueTalents;
 
-    /// <summary>One entry for every level that grants it.</summary>
+    /// <summary>The bonuses; one occurs once for every level that grants it.</summary>
     public static List<CrewPerksRow> CrewPerks => My.CrewPerks;
 }

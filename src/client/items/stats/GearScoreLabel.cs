@@ -4,7 +4,7 @@ using Zorth.Rules.Items;
 
 namespace Zorth.Client.Items;
 
-/// <summary>The power of a ship with all that is fitted to it; of the active one if none is named.</summary>
+/// <summary>Shows the gear score of a ship with all that is fitted to it; that of the active ship if none is set.</summary>
 public sealed class GearScoreLabel : Behaviour
 {
     [Bound] private Label m_label = null!;

@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Items;
 
-/// <summary>Counts a ship's power from its old to its new value. Its animation drives the count and closes it.</summary>
+/// <summary>Counts from a ship's old gear score to the new one. An animation drives the count and closes the popup.</summary>
 public sealed class GearScorePopup : Behaviour
 {
     [Bound] private Label m_score = null!;
@@ -21,7 +21,7 @@ public sealed class GearScorePopup : Behaviour
     {
         if (Content.Load<SceneObject>("GearScorePopup") is not { } template)
             return;
-        // Another change while one is told takes its place.
+        // A new change replaces the one that is being shown.
         Scenes.FindOne<GearScorePopup>()?.Close();
         var popup = template.CopyDetached();
         Scenes.Add(popup);
@@ -46,19 +46,19 @@ public sealed class GearScorePopup : Behaviour
     protected override void OnUpdate()
     {
         LerpScore(m_lerpValue);
-        SoundCounting(Math.Abs(m_lerpValue - m_oldLerpValue) > m_countingSfxThreshold);
+        PlayCountingSound(Math.Abs(m_lerpValue - m_oldLerpValue) > m_countingSfxThreshold);
         m_oldLerpValue = m_lerpValue;
     }
 
-    private void SoundCounting(bool counts)
+    private void PlayCountingSound(bool isCounting)
     {
-        if (counts == m_countingSfxPlaying)
+        if (isCounting == m_countingSfxPlaying)
             return;
-        m_countingSfxPlaying = counts;
-        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.ResultsScoreCounterEvent, counts ? SoundAction.Play : SoundAction.StopAll);
+        m_countingSfxPlaying = isCounting;
+        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.ResultsScoreCounterEvent, isCounting ? SoundAction.Play : SoundAction.StopAll);
     }
 
-    protected override void OnDestroy() => SoundCounting(false);
+    protected override void OnDestroy() => PlayCountingSound(false);
 
     public void Close() => Object.Destroy();
 }

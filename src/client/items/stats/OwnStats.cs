@@ -3,20 +3,20 @@ using Zorth.Rules.Items;
 
 namespace Zorth.Client.Items;
 
-/// <summary>The stats of the player's own things, with all that is fitted beside them and what the crew members add.</summary>
+/// <summary>Computes the stats of the player's things, including the bonuses of the other things on the same ship and of the crew.</summary>
 public static class OwnStats
 {
     extension(ItemSystem)
     {
         public static ItemSystem.Stat? ComputeStatEx(PerksAttribute.Attribute stat, InventoryItemBase? item, uint? itemTypeId, uint? expOverride) =>
-            ItemSystem.ComputeStatEx(stat, item, itemTypeId, expOverride, new ShipEquipment(BesideOf(item), CrewTalents.CrewPerks));
+            ItemSystem.ComputeStatEx(stat, item, itemTypeId, expOverride, new ShipEquipment(ItemsOnSameShip(item), CrewTalents.CrewPerks));
 
-        public static ItemSystem.Stat ChargeBackCapStat(InventoryItem item) => ItemSystem.ChargeBackCapStat(item, new ShipEquipment(BesideOf(item), CrewTalents.CrewPerks));
+        public static ItemSystem.Stat ChargeBackCapStat(InventoryItem item) => ItemSystem.ChargeBackCapStat(item, new ShipEquipment(ItemsOnSameShip(item), CrewTalents.CrewPerks));
 
         public static float ComputeStat(InventoryItemBase item, PerksAttribute.Attribute stat) =>
             ItemSystem.ComputeStatEx(stat, item, null, null)?.FinalValue ?? throw new InvalidOperationException($"{item.BaseData.IDText} has no {stat}");
     }
 
-    private static List<InventoryItem> BesideOf(InventoryItemBase? item) =>
+    private static List<InventoryItem> ItemsOnSameShip(InventoryItemBase? item) =>
         item is { Context: >= 0 } && InventoryController.Instance is { } inventory ? [.. inventory.Items.Values.OfType<InventoryItem>().Where(other => other.Context == item.Context)] : [];
 }

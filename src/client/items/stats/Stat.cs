@@ -7,7 +7,7 @@ using Attribute = Zorth.Data.PerksAttribute.Attribute;
 
 namespace Zorth.Client.Items;
 
-/// <summary>One stat of a thing with its sign, name and value.</summary>
+/// <summary>Shows one stat of a thing with its icon, name and value.</summary>
 public sealed class Stat : Behaviour
 {
     public enum StatType
@@ -87,7 +87,7 @@ public sealed class Stat : Behaviour
 
     public void Prepare(uint id, StatType type, uint? expOverride) => Prepare(null, id, type, null, null, expOverride);
 
-    /// <summary>Shows a value that no thing has.</summary>
+    /// <summary>Shows a given value instead of a thing's stat.</summary>
     public void PrepareRaw(string nameTextId, string formatTextId, string iconName, float displayValue, string? tooltipTextId)
     {
         (m_stat, m_item, m_id, FinalValue) = (null, null, null, displayValue);
@@ -169,7 +169,7 @@ public sealed class Stat : Behaviour
     private static float DamagePerSecond(InventoryItem item, float damage)
     {
         var skill = item.Skill ?? throw new InvalidOperationException($"{item.BaseData.IDText} has no skill");
-        // What lasts does its damage again and again only if it ticks; a mine that waits for long hits once.
+        // A lasting effect does its damage repeatedly only if it has an interval; a mine, for instance, hits once.
         var ticks = skill.TickIntervalEffect is { } tick && EffectRow.Get(tick).TriggerInterval is > 0 and var interval ? Final(item, Attribute.DURATION, 1) / interval : 1;
         var cycle = Final(item, Attribute.COOLDOWN, 1);
         if (ItemSystem.ComputeStatEx(Attribute.CLIP_SIZE, item, null, null) is { } clip)
@@ -191,7 +191,7 @@ public sealed class Stat : Behaviour
         tip.SetArguments(stat.BaseValue * plain, stat.CrewBonusAdditive * plain, stat.CrewBonusMultiplicative * 100, itemBonus * plain, stat.ItemBonusMultiplicative * 100, shown * plain, cap * plain);
     }
 
-    /// <summary>Signs are smaller than figures.</summary>
+    /// <summary>Adds markup to a value, so that signs and units are smaller than the digits.</summary>
     public static string FormatString(string text)
     {
         text = text.Replace(" ", "");

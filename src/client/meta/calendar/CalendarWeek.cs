@@ -35,7 +35,7 @@ public sealed class CalendarWeek : Behaviour
         var open = CalendarController.OpenDaysInWeek(week) + m_days - CalendarController.DaysAWeek;
         var isOpen = entry?.state == State.OPENED;
         m_reward.Prepare(entry?.reward, entry?.state == State.CLAIMED ? null
-            : new ItemInfoParams { DaysToAvailability = isOpen ? 0 : ItemInfoParams.WithItsWeek, Claim = isOpen ? ClaimWeeklyReward : null });
+            : new ItemInfoParams { DaysToAvailability = isOpen ? 0 : ItemInfoParams.AvailableWithWeek, Claim = isOpen ? ClaimWeeklyReward : null });
         if (isOpen && m_wasClosed)
             m_opening = StartRoutine(Open());
         m_wasClosed = entry?.state == State.UNOPENED;

@@ -42,7 +42,7 @@ public sealed class EventKeyProgression : Behaviour
         if (EventKeyProgressionReward.Find(keys.big_reward.bundle_id) is { } prize && BaseItemIcon.Create(prize.ID) is { } icon)
         {
             icon.DisableDragging();
-            icon.LookFromClick();
+            icon.ViewInfoFromClick();
             icon.FillInto(m_bigReward);
         }
         // A second page of an event begins as a copy of the first.

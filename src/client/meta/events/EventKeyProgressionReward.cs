@@ -41,7 +41,7 @@ public sealed class EventKeyProgressionReward : Behaviour
         m_ground.Sprite = SceneAssets.Get<Sprite>(row.Rarity >= 4 ? "progress/keyCardEpic" : "progress/keyCard");
         icon.DisableDragging();
         icon.FillInto(m_iconRoot);
-        m_deal = new Deal(new Price(keys.key_resource, (int)reward.key_req), () => Buy(timedEvent, index), Words: "MI_BATTLE_COINS_FLUFF");
+        m_deal = new Deal(new Price(keys.key_resource, (int)reward.key_req), () => Buy(timedEvent, index), DescriptionId: "MI_BATTLE_COINS_FLUFF");
         icon.OpenInfoFromClick(ItemInfoDialog.Mode.Buy, new ItemInfoParams { Deal = m_deal });
     }
 

@@ -52,7 +52,7 @@ public sealed class ShipButton : BaseItemIcon
             m_shipLevel.SetArguments(ship?.Level);
         }
         if (m_stateIcon != null)
-            m_stateIcon.Object.Active = ship != null && InventoryController.IsWorthALook(ship);
+            m_stateIcon.Object.Active = ship != null && InventoryController.IsNewlyUpgradable(ship);
     }
 
     protected override void OnEnable()

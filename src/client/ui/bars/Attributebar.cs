@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>How good something is and how good it can become.</summary>
+/// <summary>A bar for an attribute: one part shows its current value, another the value that it can reach.</summary>
 public sealed class Attributebar : Behaviour
 {
     private const float ShortenFrom = 1_000_000;
@@ -39,14 +39,14 @@ public sealed class Attributebar : Behaviour
 
     private void Place(RectTransform? part, float value)
     {
-        var all = m_vertical ? m_background.Height : m_background.Width;
-        var from = m_baseValue ?? 0;
-        var length = m_maximumValue == 0 || m_maximumValue == from ? all : all * (value - from) / (m_maximumValue - from);
-        // What lies below the base isn't seen.
-        BarMask.Set(part, m_vertical ? RectEdge.Bottom : RectEdge.Left, Math.Max(length, 0), all);
+        var fullLength = m_vertical ? m_background.Height : m_background.Width;
+        var baseValue = m_baseValue ?? 0;
+        var length = m_maximumValue == 0 || m_maximumValue == baseValue ? fullLength : fullLength * (value - baseValue) / (m_maximumValue - baseValue);
+        // A value below the base leaves the bar empty.
+        BarMask.Set(part, m_vertical ? RectEdge.Bottom : RectEdge.Left, Math.Max(length, 0), fullLength);
     }
 
-    /// <summary>"{0}" stands for the value, "{1}" for what it can become, "{2}" for the greatest of all.</summary>
+    /// <summary>Writes the label. In the format "{0}" stands for the current value, "{1}" for the potential one and "{2}" for the maximum.</summary>
     public void SetText(string format, float current, float potential, float maximum)
     {
         if (m_text == null)

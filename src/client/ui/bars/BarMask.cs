@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Cuts a bar's fill instead of squeezing it: the mask gets the shown length, what is in it keeps the full one.</summary>
+/// <summary>Shortens a bar by cutting off its fill instead of squeezing it: the mask gets the shown length, the picture inside it keeps the full one.</summary>
 internal static class BarMask
 {
     public static void Set(RectTransform? mask, RectEdge edge, float length, float full)

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>The portrait that goes with a badge.</summary>
+/// <summary>Shows the captain's portrait that belongs to a badge level.</summary>
 public sealed class CaptainIcon : Behaviour
 {
     [Bound] private Image m_icon = null!;
@@ -27,7 +27,7 @@ public sealed class CaptainIcon : Behaviour
         m_icon.Sprite = sprite;
     }
 
-    /// <summary>Lets go of a large portrait.</summary>
+    /// <summary>Unloads a large portrait; small ones stay in the scene's shared assets.</summary>
     public void FreeImageIfNeeded()
     {
         if (m_loadedIcon == null)

@@ -8,8 +8,8 @@ public class CountBubble : Behaviour
 {
     public delegate void CountChangedAction(int oldCount, int newCount);
 
-    /// <summary>More has no room in the disc, and nobody counts on.</summary>
-    private const int MostShown = 999;
+    /// <summary>Larger numbers have no room in the disc and are shown as this one.</summary>
+    private const int MaxShown = 999;
 
     [Bound] private Label m_count = null!;
     [Bound] private bool m_resetValueOnAwake = true;
@@ -26,7 +26,7 @@ public class CountBubble : Behaviour
             var old = m_value;
             m_value = value;
             m_isSet = true;
-            m_count.Text = Math.Min(value, MostShown).ToString(CultureInfo.InvariantCulture);
+            m_count.Text = Math.Min(value, MaxShown).ToString(CultureInfo.InvariantCulture);
             Object.Active = value > 0;
             OnCountChanged?.Invoke(old, value);
         }

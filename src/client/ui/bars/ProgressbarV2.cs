@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>A bar that tells its value, and can fill before one's eyes.</summary>
+/// <summary>A progress bar with its value as text; <see cref="Animate"/> fills it gradually.</summary>
 public sealed class ProgressbarV2 : Behaviour
 {
     [Bound] private RectTransform m_mask = null!;
@@ -13,7 +13,7 @@ public sealed class ProgressbarV2 : Behaviour
 
     public float Max { get; set; }
 
-    /// <summary>"{0}" stands for the value, "{1}" for the greatest.</summary>
+    /// <summary>The text's format: "{0}" stands for the current value, "{1}" for the maximum.</summary>
     public string Format { get; set; } = "{0}/{1}";
 
     public void Prepare(float current, float max, string format)
@@ -22,7 +22,8 @@ public sealed class ProgressbarV2 : Behaviour
         Place();
     }
 
-    /// <summary>Fills up to a value, a whole bar in the given time.</summary>
+    /// <summary>Fills the bar gradually up to a value.</summary>
+    /// <param name="duration">Seconds that it takes to fill a whole bar.</param>
     public IEnumerator Animate(float to, float duration)
     {
         to = Math.Clamp(to, Current, Math.Max(Current, Max));

@@ -3,8 +3,8 @@ using Zorth.Engine;
 namespace Zorth.Client.Ui;
 
 /// <summary>
-/// Switches and actions for developers. Whatever is alive offers its own here, and a behaviour's go with it; the panel in the developers' console shows
-/// them by name.
+/// Switches and actions for developers. Any object can add its own here; those of a behaviour are removed when it is destroyed. The panel in the developers'
+/// console lists them by name.
 /// </summary>
 public sealed class DebugMenu : Behaviour
 {
@@ -15,7 +15,7 @@ public sealed class DebugMenu : Behaviour
         public readonly object Context = context;
         public string Name = name;
 
-        /// <summary>Takes the state asked for and answers with the one to show.</summary>
+        /// <summary>Takes the requested state and returns the one to show.</summary>
         public readonly Func<bool, bool> Action = action;
         public readonly bool DefaultState = defaultState;
 
@@ -27,7 +27,7 @@ public sealed class DebugMenu : Behaviour
 
     private static readonly List<Entry> s_objects = [];
 
-    /// <summary>Raised by an action that opens something where the console lies.</summary>
+    /// <summary>Raised before an action opens something in the console's place: the console closes.</summary>
     public static readonly ZorthEvent OnRoomWanted = new();
 
     [Bound] private SceneObject m_buttonPrefab = null!;
@@ -38,7 +38,7 @@ public sealed class DebugMenu : Behaviour
         return state;
     }, defaultState));
 
-    /// <param name="wantsRoom">Whether the console goes out of the way first.</param>
+    /// <param name="wantsRoom">Whether the console closes first.</param>
     public static void AddAction(object context, string name, Action action, bool wantsRoom = false) => Add(new Entry(context, name, _ =>
     {
         if (wantsRoom)
@@ -53,7 +53,7 @@ public sealed class DebugMenu : Behaviour
         (entry.Context as Behaviour)?.AtEnd(() => RemoveWhere(e => e == entry));
     }
 
-    /// <summary>Takes back what an object offered: all of it, or what has that name.</summary>
+    /// <summary>Removes an object's entries: all of them, or only those of that name.</summary>
     public static void Remove(object context, string? name = null) => RemoveWhere(entry => entry.Is(context, name));
 
     public static void RemoveAll() => RemoveWhere(_ => true);
@@ -73,7 +73,7 @@ public sealed class DebugMenu : Behaviour
 
     public static bool Has(object context, string? name = null) => s_objects.Exists(entry => entry.Is(context, name));
 
-    /// <summary>Changes what a switch shows, and nothing else.</summary>
+    /// <summary>Changes the state that a switch shows, without running its action.</summary>
     public static void SetToggled(string name, bool toggled)
     {
         if (s_objects.Find(entry => entry.Name == name)?.Button is { } button)
@@ -88,7 +88,7 @@ public sealed class DebugMenu : Behaviour
         found.Button?.Name = newName;
     }
 
-    /// <summary>Shows only the entries whose names have this in them.</summary>
+    /// <summary>Shows only the entries whose names contain the text.</summary>
     public static void Filter(string text)
     {
         foreach (var entry in s_objects)
@@ -98,7 +98,7 @@ public sealed class DebugMenu : Behaviour
         }
     }
 
-    /// <summary>Presses the one entry that is shown and tells its name; null if there are more or none.</summary>
+    /// <summary>If exactly one entry is shown, presses it and returns its name; otherwise returns null.</summary>
     public static string? PressOnly()
     {
         if (s_objects.Where(entry => entry.Button.IsAlive() && entry.Button.Object.Active).Take(2).ToList() is not [var only])

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Escape presses this button while nothing lies above its screen.</summary>
+/// <summary>Lets Escape click the button on the same object while its screen is the top one.</summary>
 public sealed class BackButton : Behaviour
 {
     protected override void OnEnable() => this.TakeEscape();

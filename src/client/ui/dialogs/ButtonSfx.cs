@@ -1,6 +1,6 @@
 namespace Zorth.Client.Ui;
 
-/// <summary>What the buttons of a confirmation sound like.</summary>
+/// <summary>The sounds that the buttons of a confirmation can make.</summary>
 public enum ButtonSfx
 {
     SELECT = 0,

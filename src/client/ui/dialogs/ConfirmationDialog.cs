@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Asks for one answer: OK, or closing it.</summary>
+/// <summary>A message with one button, such as OK; it can also be closed without pressing it.</summary>
 public sealed class ConfirmationDialog : QuestionDialog
 {
     public delegate void OkHandler();
@@ -13,7 +13,7 @@ public sealed class ConfirmationDialog : QuestionDialog
     [Bound] private ControlGroup m_button = null!;
     private OkHandler? m_okHandler;
 
-    /// <summary>Where the button is on the screen, for what flies from there.</summary>
+    /// <summary>The button's point on the screen, where effects such as flying coins begin.</summary>
     public Vector2 ButtonPoint => CanvasCameras.ToScreen(m_button.Transform.Position, null);
 
     public static bool Available => DialogAssets.Instance?.ConfirmationDialog != null;
@@ -44,7 +44,7 @@ public sealed class ConfirmationDialog : QuestionDialog
 
     public void SetOkToClose() => m_okHandler = Pop;
 
-    /// <summary>Runs the handler; the dialog stays until that pops it.</summary>
+    /// <summary>Runs the OK handler. The dialog stays open until the handler pops it.</summary>
     public void OkClicked() => m_okHandler?.Invoke();
 
     protected override void OnEnable()

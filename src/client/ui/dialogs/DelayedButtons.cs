@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Holds the buttons of a confirmation back for some seconds, so that nothing costly is confirmed by reflex.</summary>
+/// <summary>Disables the buttons of a confirmation for some seconds, so that nothing costly is confirmed by reflex.</summary>
 internal static class DelayedButtons
 {
     public static void Start(Dialog dialog, float delay, CountdownTimer? timer, ControlGroup?[] buttons, TextLocalizer?[] texts)

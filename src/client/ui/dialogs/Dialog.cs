@@ -16,54 +16,54 @@ public abstract class Dialog : Behaviour
     /// <summary>Whether the dialog darkens the whole screen itself, so that the manager's own layer goes.</summary>
     [Bound] public bool UseFullScreenDimming;
 
-    /// <summary>What comes by itself never goes above a dialog of higher priority.</summary>
+    /// <summary>Its rank on the stack: a dialog that opens by itself is placed below those of higher priority.</summary>
     [Bound] public int Priority;
 
-    /// <summary>Enter presses the main button. Not where that costs pearls or money: who presses Enter through the news would pay.</summary>
+    /// <summary>Whether Enter presses the main button. Not if that costs pearls or money: whoever dismisses one message after another with Enter would pay by mistake.</summary>
     public virtual bool TakesEnter => ScreenKeys.MainButton(Object) is not { } main || !Presses.PricesOf(main.Object).Exists(price => price.IsDear);
 
     private EventHandler? m_closeHandler;
 
-    /// <summary>Chests are had here: they are opened above it, and don't wait until it has gone.</summary>
+    /// <summary>Whether chests come from this dialog: those are opened above it at once, while others wait until it has closed.</summary>
     public virtual bool GivesChests => false;
 
-    /// <summary>The object is a copy, made because the dialog was on the stack already.</summary>
+    /// <summary>Whether the object is a copy, made because the dialog was on the stack already; it is destroyed when it closes.</summary>
     public bool DestroyOnDismiss { get; set; }
 
-    /// <summary>True only while the dialog comes back because the one above it went.</summary>
+    /// <summary>True only while the dialog is activated again because the one above it has closed.</summary>
     public bool IsBeingRestored { get; set; }
 
-    /// <summary>How often it was put on the stack, for who must know whether it is still the same time.</summary>
-    internal int Showings { get; set; }
+    /// <summary>How often it was put on the stack. A changed number tells that it was closed and opened again meanwhile.</summary>
+    internal int TimesShown { get; set; }
 
     public DialogTab? CurrentTab { get; set; }
 
-    /// <summary>There is nothing to show: showing the dialog closes it at once.</summary>
+    /// <summary>Set if there is nothing to show: showing the dialog then closes it at once.</summary>
     public bool CloseImmediatelyOnShow { get; set; }
 
-    /// <summary>How much it counts where it lies: what it was opened from lends it its own weight.</summary>
-    internal int Weight { get; set; }
+    /// <summary>Its priority on the stack: its own, or that of the dialog from which it was opened, if that is higher.</summary>
+    internal int EffectivePriority { get; set; }
 
-    /// <summary>It has been seen since it was put on the stack.</summary>
+    /// <summary>Whether <see cref="Begin"/> has run since it was put on the stack.</summary>
     internal bool HasBegun { get; set; }
 
     private static DialogManager Manager => DialogManager.Instance ?? throw new InvalidOperationException("This scene has no dialogs");
 
-    /// <summary>Above whatever is open: it answers a press.</summary>
+    /// <summary>Shows the dialog above all others, as the answer to something that the player pressed.</summary>
     public void Show() => Manager.PushDialog(this);
 
-    /// <summary>For what comes by itself: it waits below what counts more.</summary>
+    /// <summary>Shows a dialog that opens by itself: it waits below those of higher priority.</summary>
     public void ShowInTurn() => Manager.AddDialog(this);
 
-    /// <summary>Closes all dialogs first.</summary>
+    /// <summary>Closes all other dialogs and shows this one.</summary>
     public void ShowAlone() => Manager.SetDialog(this);
 
-    /// <summary>Takes this dialog away, wherever it lies.</summary>
-    public void Pop() => Manager.TakeAway(this);
+    /// <summary>Removes this dialog from the stack, wherever it is, without its close handler.</summary>
+    public void Pop() => Manager.RemoveDialog(this);
 
     public void PopAll() => Manager.PopAllDialogs();
 
-    /// <summary>Takes this dialog away with its close handler.</summary>
+    /// <summary>Runs the close handler and removes this dialog from the stack.</summary>
     public void Close() => Manager.Close(this);
 
     public void SetClose(EventHandler? handler) => m_closeHandler = handler;
@@ -72,18 +72,18 @@ public abstract class Dialog : Behaviour
     public void CloseClicked() => m_closeHandler?.Invoke();
 
     /// <summary>
-    /// It is seen for the first time since it was shown. Routines that begin here rest while others cover the dialog, and then go on; those of
-    /// <see cref="Behaviour.OnEnable"/> would begin again.
+    /// Called when the dialog is seen for the first time since it was shown. Routines that start here pause while others cover the dialog, and then go on; those of
+    /// <see cref="Behaviour.OnEnable"/> would start again.
     /// </summary>
     public virtual void Begin() { }
 
-    /// <summary>It became the top because it was shown, not because the one above it went.</summary>
+    /// <summary>Called when the dialog becomes the top one because it was shown, not because the one above it has closed.</summary>
     public virtual void Pushed() { }
 
-    /// <summary>It is about to leave the stack.</summary>
+    /// <summary>Called before the dialog leaves the stack.</summary>
     public virtual void Popped() { }
 
-    /// <summary>The dialog itself, or another one while it is on the stack.</summary>
+    /// <summary>The template's own dialog, or a copy of it while that one is on the stack.</summary>
     public static T GetInstance<T>(SceneObject template) where T : Dialog
     {
         var isShown = Manager.HasDialog(template);

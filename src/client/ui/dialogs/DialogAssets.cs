@@ -38,7 +38,7 @@ public sealed class DialogAssets : SingletonBehaviour<DialogAssets>
         return dialog;
     }
 
-    /// <summary>One more of a dialog that is in use, as empty as that was at first.</summary>
+    /// <summary>Builds another instance of a dialog that is in use from its template.</summary>
     internal static SceneObject MakeAnother(SceneObject dialog) =>
         Instance is { } me && me.m_dialogs.FirstOrDefault(entry => entry.Value == dialog).Key is { } name && me.Make(name) is { } another
             ? another : throw new InvalidOperationException($"{dialog} is shown already, and has no template");

@@ -3,15 +3,15 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>The one stack of dialogs. Only the top one is active; those below wait for it to go.</summary>
+/// <summary>The stack of open dialogs. Only the top one is active; those below wait until it closes.</summary>
 public sealed class DialogManager : SingletonBehaviour<DialogManager>
 {
     private const string ShowParameter = "show";
 
-    /// <summary>The last dialog was popped.</summary>
+    /// <summary>Raised when the last dialog was popped.</summary>
     public static ZorthEvent OnAllDialogsPopped = new();
 
-    /// <summary>A dialog became the top because it was shown.</summary>
+    /// <summary>Raised when a dialog becomes the top one because it was shown.</summary>
     public static ZorthEvent OnDialogPushed = new();
 
     private readonly List<Dialog> m_stack = [];
@@ -36,7 +36,7 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
 
     public bool IsShowingDialog() => m_stack.Count > 0;
 
-    /// <summary>Puts a dialog on top. It counts no less than what it was opened from.</summary>
+    /// <summary>Puts a dialog on top, with at least the priority of the one below it.</summary>
     public void PushDialog(Dialog dialog)
     {
         if (HasDialog(dialog.Object))
@@ -46,15 +46,15 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
             CloseDialog(dialog);
             return;
         }
-        dialog.Weight = Math.Max(dialog.Priority, TopMostDialog?.Weight ?? dialog.Priority);
+        dialog.EffectivePriority = Math.Max(dialog.Priority, TopMostDialog?.EffectivePriority ?? dialog.Priority);
         TopMostDialog?.Object.Rest();
         ScreenKeys.Raise(this);
         ShowDimming(dialog.Modal, dialog.UseFullScreenDimming);
         m_stack.Add(dialog);
-        dialog.Showings++;
+        dialog.TimesShown++;
         (dialog.IsBeingRestored, dialog.HasBegun) = (false, false);
         Wake(dialog);
-        // Also one that closed just now, and serves for the next question.
+        // The dialog's object may have been closed just now and be in use again for the next question.
         Presses.Renew(dialog.Object);
         dialog.Pushed();
         OnDialogPushed.Invoke();
@@ -71,11 +71,11 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
         dialog.Begin();
     }
 
-    /// <summary>Puts a dialog on top, or below those that count more, where it waits.</summary>
+    /// <summary>Puts a dialog on top, or below those of higher priority, where it waits.</summary>
     public void AddDialog(Dialog dialog)
     {
         var index = m_stack.Count;
-        while (index > 0 && dialog.Priority < m_stack[index - 1].Weight)
+        while (index > 0 && dialog.Priority < m_stack[index - 1].EffectivePriority)
             index--;
         InsertDialog(index, dialog);
     }
@@ -96,9 +96,9 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
             CloseDialog(dialog);
             return;
         }
-        (dialog.IsBeingRestored, dialog.HasBegun, dialog.Weight) = (false, false, dialog.Priority);
+        (dialog.IsBeingRestored, dialog.HasBegun, dialog.EffectivePriority) = (false, false, dialog.Priority);
         dialog.Object.Active = false;
-        dialog.Showings++;
+        dialog.TimesShown++;
         m_stack.Insert(index, dialog);
     }
 
@@ -121,8 +121,8 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.MenuCloseEvent);
     }
 
-    /// <summary>Takes a dialog away and leaves those above it.</summary>
-    public void TakeAway(Dialog dialog)
+    /// <summary>Removes a dialog from the stack and leaves those above it.</summary>
+    public void RemoveDialog(Dialog dialog)
     {
         if (dialog == TopMostDialog)
         {
@@ -163,15 +163,15 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
             Close(top);
     }
 
-    /// <summary>Closes a dialog with its close handler. That may take the dialog away itself, or show others: only this one goes.</summary>
+    /// <summary>Runs a dialog's close handler, then removes the dialog, unless the handler did that itself. Dialogs that the handler shows stay.</summary>
     public void Close(Dialog dialog)
     {
         if (!m_stack.Contains(dialog))
             return;
-        var showing = dialog.Showings;
+        var showing = dialog.TimesShown;
         dialog.CloseClicked();
-        if (dialog.Showings == showing)
-            TakeAway(dialog);
+        if (dialog.TimesShown == showing)
+            RemoveDialog(dialog);
     }
 
     /// <summary>Closes all dialogs and shows this one.</summary>

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>One page of a dialog. Activating it switches the page off that was there before.</summary>
+/// <summary>One page of a dialog. Activating it deactivates the page that was shown before.</summary>
 public class DialogTab : Behaviour
 {
     [Bound] private DialogTabButtonBase? m_tabButton;
@@ -12,7 +12,7 @@ public class DialogTab : Behaviour
 
     protected Dialog? ParentDialog => m_parent ??= GetInParents<Dialog>();
 
-    /// <summary>Does again what happens when the page is chosen.</summary>
+    /// <summary>Selects the page again, as if it had just been activated.</summary>
     public void OnEnabled() => OnEnable();
 
     protected override void OnEnable()

@@ -18,7 +18,7 @@ public sealed class DialogTabButton : DialogTabButtonBase, IPointerClick, IPoint
     [Bound] private bool m_noTextColorChange;
     [Bound] private SceneObject? m_page;
 
-    /// <summary>Pages that were never opened haven't told their buttons anything.</summary>
+    /// <summary>Sets the first state: a page tells its button only once it has been opened.</summary>
     protected override void OnCreate()
     {
         if (m_page != null)

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Shows whether its page is the chosen one.</summary>
+/// <summary>The button of a <see cref="DialogTab"/>: it knows whether its page is the chosen one.</summary>
 public class DialogTabButtonBase : Behaviour
 {
     public bool IsChosen { get; private set; }

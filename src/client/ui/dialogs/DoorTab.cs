@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Leads from one page to its neighbour, which takes its place (<c>click="Switch"</c>). Without a neighbour it is hidden.</summary>
+/// <summary>A tab that closes its dialog and opens the one behind a door (<c>click="Switch"</c>). It is hidden if there is no such door.</summary>
 public sealed class DoorTab : Behaviour
 {
     [Bound] private string m_to = "";

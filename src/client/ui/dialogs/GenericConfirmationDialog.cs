@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Asks for yes or no and tells the answer; whoever takes it pops the dialog.</summary>
+/// <summary>Asks a question with the answers yes and no, and passes the answer to a callback, which has to pop the dialog.</summary>
 public sealed class GenericConfirmationDialog : QuestionDialog
 {
     [Bound] private ControlGroup m_buttonNo = null!;
@@ -34,7 +34,7 @@ public sealed class GenericConfirmationDialog : QuestionDialog
         SetSound(m_buttonNo.Object, sound);
     }
 
-    /// <summary>Yes costs money, and the text says how much.</summary>
+    /// <summary>Set if yes costs money: the amount stands in the text, where the dialog can't find it.</summary>
     public bool AsksForMoney { set => m_buttonYes.Require<PricedBy>().IsMoney = value; }
 
     public void SetCallbacks(Action<bool>? onUserInput) => m_onUserInput = onUserInput;

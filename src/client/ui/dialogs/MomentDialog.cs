@@ -5,23 +5,25 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>A moment that one wants to see: it plays by itself, a tap hurries it to its end, and the next tap closes it.</summary>
+/// <summary>A dialog that plays an animation, such as a reward or a new level. A tap hurries the animation to its end, and the next tap closes the dialog.</summary>
 public abstract class MomentDialog : Dialog, IPointerClick
 {
-    private const float Hurried = 100;
+    private const float HurriedTimeScale = 100;
 
-    /// <summary>A press this soon after the end was meant to hurry it.</summary>
-    private const double LeastSeenSeconds = 0.4;
+    /// <summary>A press sooner after the end than this was still meant to hurry the animation, and doesn't close the dialog.</summary>
+    private const double MinSeenSeconds = 0.4;
 
     [Bound] private SceneObject? m_goOn;
     private bool m_isOver;
     private double m_ended;
 
-    /// <summary>Seconds of the moment in this frame; many while it is hurried.</summary>
-    protected static float Passed => GameTime.Delta * WaitForSecondsResultsScreen.timeScale;
+    /// <summary>Seconds by which the animation advances in this frame; many while it is hurried.</summary>
+    protected static float ScaledDelta => GameTime.Delta * WaitForSecondsResultsScreen.timeScale;
 
-    protected static string? StarSound(int which) => AudioSettings.Instance?.ResultsStarsEvents is { Length: > 0 } sounds ? sounds[which % sounds.Length] : null;
+    /// <summary>The sound event for a step of a count; each step has its own.</summary>
+    protected static string? StarSound(int step) => AudioSettings.Instance?.ResultsStarsEvents is { Length: > 0 } sounds ? sounds[step % sounds.Length] : null;
 
+    /// <summary>The animation. The dialog can be closed once it has ended.</summary>
     protected abstract IEnumerator Play();
 
     public override void Begin()
@@ -30,11 +32,11 @@ public abstract class MomentDialog : Dialog, IPointerClick
         StartRoutine(Run());
     }
 
-    /// <summary>Another moment may have lain over this one.</summary>
+    /// <summary>Sets the speed again: another such dialog above this one may have changed it.</summary>
     protected override void OnEnable()
     {
         if (IsBeingRestored)
-            WaitForSecondsResultsScreen.timeScale = m_isOver ? Hurried : 1;
+            WaitForSecondsResultsScreen.timeScale = m_isOver ? HurriedTimeScale : 1;
     }
 
     private IEnumerator Run()
@@ -49,20 +51,20 @@ public abstract class MomentDialog : Dialog, IPointerClick
     protected virtual void Finish()
     {
         (m_isOver, m_ended) = (true, GameTime.RealTime);
-        WaitForSecondsResultsScreen.timeScale = Hurried;
+        WaitForSecondsResultsScreen.timeScale = HurriedTimeScale;
         m_goOn?.Active = true;
     }
 
-    /// <summary>Hurries it, or closes it once its end has been seen.</summary>
+    /// <summary>Hurries the animation, or closes the dialog once the end has been seen.</summary>
     public void SkipToEnd()
     {
         if (!m_isOver)
             Hurry();
-        else if (GameTime.RealTime - m_ended >= LeastSeenSeconds)
+        else if (GameTime.RealTime - m_ended >= MinSeenSeconds)
             Leave();
     }
 
-    protected virtual void Hurry() => WaitForSecondsResultsScreen.timeScale = Hurried;
+    protected virtual void Hurry() => WaitForSecondsResultsScreen.timeScale = HurriedTimeScale;
 
     protected virtual void Leave() => Close();
 
@@ -74,28 +76,28 @@ public abstract class MomentDialog : Dialog, IPointerClick
             SkipToEnd();
     }
 
-    /// <summary>Lets something land: from a size to its own one.</summary>
-    protected void Pulse(Transform what, float from, float seconds = 0.2f) => StartRoutine(Scale(what, from, seconds));
+    /// <summary>Scales an object from the given factor to its own size.</summary>
+    protected void Pulse(Transform target, float from, float seconds = 0.2f) => StartRoutine(Scale(target, from, seconds));
 
-    private static IEnumerator Scale(Transform what, float from, float seconds)
+    private static IEnumerator Scale(Transform target, float from, float seconds)
     {
-        for (var t = 0f; t < seconds; t += Passed)
+        for (var t = 0f; t < seconds; t += ScaledDelta)
         {
             var scale = from + (1 - from) * Math.Clamp(t / seconds, 0, 1);
-            what.LocalScale = new Vector3(scale, scale, 1);
+            target.LocalScale = new Vector3(scale, scale, 1);
             yield return null;
         }
-        what.LocalScale = Vector3.One;
+        target.LocalScale = Vector3.One;
     }
 
-    /// <summary>Counts with its sound; half a second unless it is hurried.</summary>
+    /// <summary>Calls <paramref name="show"/> with values rising from 0 to 1 and plays the counting sound; half a second unless it is hurried.</summary>
     protected static IEnumerator Count(Action<float> show)
     {
         const float duration = 0.5f;
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.ResultsScoreCounterEvent);
         try
         {
-            for (var t = 0f; t < duration; t += Passed)
+            for (var t = 0f; t < duration; t += ScaledDelta)
             {
                 show(t / duration);
                 yield return null;

@@ -13,14 +13,14 @@ public abstract class NotificationPopup : Behaviour
 {
     private const float RoomBelowTables = 160;
 
-    private sealed class Waiting : List<NotificationPopup>;
+    private sealed class PopupQueue : List<NotificationPopup>;
 
-    private static Waiting Queue => Account.Current.Get<Waiting>();
+    private static PopupQueue Queue => Account.Current.Get<PopupQueue>();
 
     [Bound] private Animator m_animation = null!;
-    private bool m_hasAppeared, m_standsBelow;
+    private bool m_hasAppeared, m_isAtBottom;
 
-    /// <summary>A new notice from its template, which outlives scenes until it has been read; null if there is no template.</summary>
+    /// <summary>Creates a notice from its template; null if there is no template. The notice survives changes of scene.</summary>
     protected static T? Make<T>(string template) where T : NotificationPopup
     {
         if (Content.Load<SceneObject>(template)?.CopyDetached() is not { } copy)
@@ -39,7 +39,7 @@ public abstract class NotificationPopup : Behaviour
             Show();
     }
 
-    /// <summary>Tutorials and loading aren't disturbed, and a notice would cover what a dialog shows or asks.</summary>
+    /// <summary>Whether a notice has to wait: during tutorials and loading, and while a dialog is open, which it would cover.</summary>
     private static bool MustWait => Account.Current is { BlockNotifications: true } or { IsMapShown: false } || DialogManager.Instance is { DialogsInStack: > 0 };
 
     public void Show()
@@ -56,27 +56,27 @@ public abstract class NotificationPopup : Behaviour
     private void Appear()
     {
         if (CoversHeadline)
-            StandBelow();
+            MoveToBottom();
         m_hasAppeared = true;
         m_animation.SetTrigger("show");
     }
 
-    /// <summary>The results may open while a notice of the battle's last moments still hangs at the top: it comes again below.</summary>
+    /// <summary>Moves the notice to the lower edge if a battle's results open while it still hangs at the top.</summary>
     protected override void OnUpdate()
     {
-        if (!m_hasAppeared || m_standsBelow || !CoversHeadline)
+        if (!m_hasAppeared || m_isAtBottom || !CoversHeadline)
             return;
-        // Its animation counts from where it stood.
+        // The animation counts from the place where the notice was when it was enabled.
         m_animation.Enabled = false;
-        StandBelow();
+        MoveToBottom();
         m_animation.Enabled = true;
         m_animation.SetTrigger("show");
     }
 
-    /// <summary>A battle's result keeps its headline at the top. Its tables reach down to the buttons.</summary>
-    private void StandBelow()
+    /// <summary>Moves the notice to the lower edge, between the tables and the buttons of a battle's results, whose headline stands at the top.</summary>
+    private void MoveToBottom()
     {
-        m_standsBelow = true;
+        m_isAtBottom = true;
         var rect = m_animation.Object.Rect;
         var (low, high) = (rect.OffsetMin, rect.OffsetMax);
         rect.LocalScale = new Vector3(Math.Min(1, RoomBelowTables / rect.Height));
@@ -100,7 +100,7 @@ public abstract class NotificationPopup : Behaviour
         ShowNext();
     }
 
-    /// <summary>A scene change takes notices with it that never got to say that they closed.</summary>
+    /// <summary>Shows the next notice if this one was destroyed before it closed.</summary>
     protected override void OnDestroy()
     {
         if (Queue.Remove(this))

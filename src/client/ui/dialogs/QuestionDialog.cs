@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>What the dialogs that ask for an answer have alike. What was set stays until it is set anew, but for what <see cref="Reset"/> clears.</summary>
+/// <summary>Base class of dialogs that ask for an answer. Its settings stay until they are set again, except for those that <see cref="Reset"/> clears.</summary>
 public abstract class QuestionDialog : Dialog
 {
     [Bound] private TextLocalizer m_title = null!;
@@ -19,7 +19,7 @@ public abstract class QuestionDialog : Dialog
     /// <summary>The price beside the button; fill it, then call <see cref="ShowPrice"/>.</summary>
     public PriceLabel? Price => m_price;
 
-    /// <summary>Lets a text of the game colour its words. Off for whatever may come from outside.</summary>
+    /// <summary>Set if the text may contain markup, such as colours. Leave it off for text that may come from players or servers.</summary>
     public bool HasMarkup { set => m_text.Text.Rich = value; }
 
     protected void Reset()
@@ -40,7 +40,7 @@ public abstract class QuestionDialog : Dialog
 
     public void SetText(string? textId, params object?[]? arguments) => m_text.SetTextAndArguments(textId, arguments is { Length: 0 } ? null : arguments);
 
-    /// <summary>The title makes room for it.</summary>
+    /// <summary>Shows an icon beside the title, or none; the title moves aside for it.</summary>
     public void SetTitleIcon(Sprite? sprite)
     {
         Show(m_titleIcon, sprite);
@@ -82,7 +82,7 @@ public abstract class QuestionDialog : Dialog
             m_price.Object.Active = show;
     }
 
-    /// <summary>What must be answered has no cross, and Escape does nothing.</summary>
+    /// <summary>Shows or hides the close button. Without it Escape does nothing either, and the question must be answered.</summary>
     public void ShowClose(bool show) => m_close?.Active = show;
 
     public abstract void ShowButton(bool show);
@@ -95,9 +95,9 @@ public abstract class QuestionDialog : Dialog
             player.Event = sound == ButtonSfx.PURCHASE ? "ui/ui_purchase" : "ui/ui_select";
     }
 
-    /// <summary>Seconds that the answer is held back, from the next showing on.</summary>
+    /// <summary>Sets for how many seconds the answer buttons are disabled whenever the dialog is shown.</summary>
     public void SetDelay(float seconds) => m_delay = seconds;
 
-    /// <summary>Holds these buttons back when the dialog is shown, if a delay was set.</summary>
+    /// <summary>Disables these buttons for the time that <see cref="SetDelay"/> has set.</summary>
     protected void HoldBack(ControlGroup?[] buttons, TextLocalizer?[] texts) => DelayedButtons.Start(this, m_delay, m_timer, buttons, texts);
 }

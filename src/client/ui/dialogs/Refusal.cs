@@ -1,6 +1,6 @@
 namespace Zorth.Client.Ui;
 
-/// <summary>Tells that the server would not do what was asked for, and that nothing is lost.</summary>
+/// <summary>Shows a message that the server has refused a request, and that the player has lost nothing.</summary>
 internal static class Refusal
 {
     public static void Tell(string text = "MI_NOTHING_LOST")
@@ -13,10 +13,10 @@ internal static class Refusal
         dialog.Show();
     }
 
-    /// <summary>Ends a moment that celebrates what the server would not do.</summary>
-    public static void End(MomentDialog moment)
+    /// <summary>Closes a dialog that celebrates something which the server has refused, and shows the message.</summary>
+    public static void End(MomentDialog dialogToClose)
     {
-        moment.Pop();
+        dialogToClose.Pop();
         Tell();
     }
 }

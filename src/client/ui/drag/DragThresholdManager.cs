@@ -2,12 +2,12 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Fits the distance after which a press becomes a drag to the screen's density.</summary>
+/// <summary>Adapts the distance after which a press becomes a drag to the screen's pixel density.</summary>
 public sealed class DragThresholdManager : Behaviour
 {
     private const float UsualDensity = 96;
 
-    /// <summary>How much farther than on a usual screen a pointer moves for the same gesture.</summary>
+    /// <summary>The screen's pixel density relative to a usual screen, at least 1: a pointer moves as many times more pixels for the same gesture.</summary>
     public static float Multiplier { get; set; }
 
     protected override void OnStart()

@@ -9,7 +9,7 @@ namespace Zorth.Client.Ui;
 /// </summary>
 public sealed class Draggable : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
 {
-    private const float LeastAngle = 30;
+    private const float MinAngle = 30;
     private const float CopyScale = 1.15f;
     private const string TopmostTag = "TopmostCanvas";
 
@@ -22,19 +22,19 @@ public sealed class Draggable : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IE
     private RectTransform? m_draggingPlane;
     private ScrollView? m_scrollRect;
 
-    /// <summary>How it looked before, if it has a group of its own: whoever is asked and hasn't come yet is pale anyway.</summary>
-    private (float Opacity, bool TakesPointers)? m_own;
+    /// <summary>The state of the object's own control group before the drag; null if it had none.</summary>
+    private (float Opacity, bool TakesPointers)? m_groupBefore;
     private bool m_isPale;
 
     /// <summary>How many icons are being dragged.</summary>
     public static int CurrentlyDragging { get; set; }
 
-    /// <summary>Leaves the icon greyed out after this drag.</summary>
+    /// <summary>Set to leave the icon greyed out after the current drag.</summary>
     public bool KeepAlphaAfterDrag { get; set; }
 
     public SceneObject? Ancestor { get; set; }
 
-    /// <summary>The opacity of what stays behind.</summary>
+    /// <summary>The opacity of the icon that stays behind.</summary>
     public float AlphaOriginal { get => m_alphaOriginal; set => m_alphaOriginal = value; }
 
     public float AlphaDragged { get => m_alphaDragged; set => m_alphaDragged = value; }
@@ -43,22 +43,24 @@ public sealed class Draggable : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IE
 
     public SceneObject? DraggingIcon() => m_draggingIcon;
 
+    /// <summary>Greys the icon out and lets it ignore pointers.</summary>
     public void AddAlpha()
     {
         if (!m_isPale)
-            m_own = Get<ControlGroup>() is { } own ? (own.Opacity, own.TakesPointers) : null;
+            m_groupBefore = Get<ControlGroup>() is { } own ? (own.Opacity, own.TakesPointers) : null;
         m_isPale = true;
         var group = Object.GetOrAdd<ControlGroup>();
         group.Opacity = m_alphaOriginal;
         group.TakesPointers = false;
     }
 
+    /// <summary>Gives the icon the look back that it had before <see cref="AddAlpha"/>.</summary>
     public void RemoveAlpha()
     {
         m_isPale = false;
         if (Get<ControlGroup>() is not { } group)
             return;
-        if (m_own is { } before)
+        if (m_groupBefore is { } before)
             (group.Opacity, group.TakesPointers) = before;
         else
             group.Destroy();
@@ -74,7 +76,7 @@ public sealed class Draggable : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IE
 
     public void ResumeAncestor() => Ancestor?.Get<ControlGroup>()?.Destroy();
 
-    /// <summary>What an event drags, if it is an icon with such a component.</summary>
+    /// <summary>The component of the icon that is dragged with this pointer; null if no icon is dragged or it has no such component.</summary>
     public static T? GetDragged<T>(PointerEvent e) where T : class =>
         e.Dragged.IsAlive() && e.Dragged.TryGet<Draggable>(out var dragged) && dragged.IsDragging() ? e.Dragged.Get<T>() : null;
 
@@ -91,7 +93,7 @@ public sealed class Draggable : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IE
             return true;
         var moved = Vector2.Abs(e.Position - e.PressPosition);
         var offVertical = MathF.Atan2(moved.X, moved.Y) * (180 / MathF.PI);
-        return view.Vertical && offVertical > LeastAngle || view.Horizontal && 90 - offVertical > LeastAngle;
+        return view.Vertical && offVertical > MinAngle || view.Horizontal && 90 - offVertical > MinAngle;
     }
 
     public void OnBeginDrag(PointerEvent e)

@@ -2,10 +2,10 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Turns the shown ship under the finger and lets it swing back.</summary>
+/// <summary>Turns the shown ship while the player drags, and lets it swing back afterwards.</summary>
 public class HubCameraController : Behaviour, IBeginDrag, IDrag, IEndDrag
 {
-    private const float Rest = 0.01f;
+    private const float MinOffset = 0.01f;
 
     private Transform? m_shipRoot;
     private int? m_id;
@@ -14,7 +14,7 @@ public class HubCameraController : Behaviour, IBeginDrag, IDrag, IEndDrag
     private float m_currentVelocity;
     private float m_previousX;
 
-    /// <summary>What is turned; its heading now is the one that it swings back to.</summary>
+    /// <summary>The object that is turned. It swings back to the heading that it has when it is set here.</summary>
     public Transform? ShipRoot
     {
         get => m_shipRoot;
@@ -49,7 +49,7 @@ public class HubCameraController : Behaviour, IBeginDrag, IDrag, IEndDrag
 
     protected override void OnUpdate()
     {
-        if (m_shipRoot == null || Math.Abs(m_currentOffset) <= Rest)
+        if (m_shipRoot == null || Math.Abs(m_currentOffset) <= MinOffset)
             return;
         if (m_id == null)
             m_currentOffset = SmoothDamp.StepAngle(m_currentOffset, 0, ref m_currentVelocity, 1, GameTime.Delta);

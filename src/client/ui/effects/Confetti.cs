@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Coloured scraps that fall through its rectangle and begin again at the top.</summary>
+/// <summary>Lets coloured scraps of paper fall through its rectangle; each starts again at the top.</summary>
 public sealed class Confetti : Behaviour
 {
     private static readonly Colour[] s_colours = [.. new[] { "#FFBA30", "#3E9BE9", "#EE5C42", "#7BE495", "#C56BE0", "#FAF6E8" }.Select(Colour.Parse)];

@@ -5,12 +5,12 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Lets what was just gained fly to the counter where it belongs.</summary>
+/// <summary>Lets gained resources fly as particles to the counter that shows their amount.</summary>
 public sealed class EffectController : SingletonBehaviour<EffectController>
 {
     private const float EffectSeconds = 5;
 
-    /// <summary>So long after a screen has sent something on its way, its counter needs no reminder.</summary>
+    /// <summary>For this long after a screen has shown a gain, <see cref="SpawnGain"/> doesn't show it again.</summary>
     private const double SecondsOfFlight = 3;
 
     [Bound] private RectTransform m_canvas = null!;
@@ -29,49 +29,49 @@ public sealed class EffectController : SingletonBehaviour<EffectController>
     [Bound] private ParticleAttractor? m_boostAttractor;
     private readonly Dictionary<ResourceType.Type, double> m_spawned = [];
 
-    /// <summary>How many particles stand for an amount: some for little, up to a hundred for much.</summary>
-    private static int Count(uint amount, float much, int least = 10) => (int)(least + (100 - least) * Math.Min(amount / much, 1));
+    /// <summary>How many particles stand for an amount: from <paramref name="least"/> up to 100 for <paramref name="much"/> or more.</summary>
+    private static int ParticleCount(uint amount, float much, int least = 10) => (int)(least + (100 - least) * Math.Min(amount / much, 1));
 
-    /// <summary>Something was gained that no screen has shown on its way: it comes from the middle, where the ship lies.</summary>
+    /// <summary>Shows a gain from the middle of the screen, unless a screen has shown one of this resource just now.</summary>
     public void SpawnGain(ResourceType.Type resource, uint amount)
     {
         if (GameTime.RealTime - m_spawned.GetValueOrDefault(resource, double.MinValue) > SecondsOfFlight)
             Spawn(resource, new Vector2(Device.ScreenWidth / 2f, Device.ScreenHeight * 0.4f), amount);
     }
 
-    /// <param name="position">The screen point where they begin.</param>
+    /// <param name="position">The screen point where the particles start.</param>
     public void Spawn(ResourceType.Type resource, Vector2 position, uint amount)
     {
         m_spawned[resource] = GameTime.RealTime;
-        var few = (int)Math.Min(amount, int.MaxValue);
+        var cappedAmount = (int)Math.Min(amount, int.MaxValue);
         switch (resource)
         {
             case ResourceType.Type.SC_CREW:
-                SpawnMoney(resource, position, m_sugarPrefab, Count(amount, 1_000_000));
+                SpawnMoney(resource, position, m_sugarPrefab, ParticleCount(amount, 1_000_000));
                 break;
             case ResourceType.Type.SC_ITEM:
-                SpawnMoney(resource, position, m_goldPrefab, Count(amount, 1_000_000));
+                SpawnMoney(resource, position, m_goldPrefab, ParticleCount(amount, 1_000_000));
                 break;
             case ResourceType.Type.HC:
-                SpawnMoney(resource, position, m_pearlPrefab, Count(amount, 14_000));
+                SpawnMoney(resource, position, m_pearlPrefab, ParticleCount(amount, 14_000));
                 break;
             case >= ResourceType.Type.SC_UPGRADE_R1 and <= ResourceType.Type.SC_UPGRADE_R5:
-                SpawnParts(resource, position, Math.Min(few, Count(amount, 14_000, 30)));
+                SpawnParts(resource, position, Math.Min(cappedAmount, ParticleCount(amount, 14_000, 30)));
                 break;
             case >= ResourceType.Type.SC_EVOLVE_R1 and <= ResourceType.Type.SC_EVOLVE_R5:
-                SpawnParts(resource, position, Math.Min(few, Count(amount, 100)));
+                SpawnParts(resource, position, Math.Min(cappedAmount, ParticleCount(amount, 100)));
                 break;
             case ResourceType.Type.SC_GUILD:
-                SpawnMoney(resource, position, m_guildTokenPrefab, Math.Min(few, Count(amount, 100_000)), m_upgradeMaterialsCollisionPlane, m_upgradeMaterialAttractor);
+                SpawnMoney(resource, position, m_guildTokenPrefab, Math.Min(cappedAmount, ParticleCount(amount, 100_000)), m_upgradeMaterialsCollisionPlane, m_upgradeMaterialAttractor);
                 break;
             case ResourceType.Type.SC_EVENT_TICKET:
-                SpawnMaterial(position, m_eventTicketPrefab, few);
+                SpawnMaterial(position, m_eventTicketPrefab, cappedAmount);
                 break;
             case ResourceType.Type.SC_BATTLE_COIN:
-                SpawnMaterial(position, m_eventCoinPrefab, few);
+                SpawnMaterial(position, m_eventCoinPrefab, cappedAmount);
                 break;
             case ResourceType.Type.SC_SHIP_COIN:
-                SpawnMaterial(position, m_shipCoinPrefab, few);
+                SpawnMaterial(position, m_shipCoinPrefab, cappedAmount);
                 break;
         }
     }
@@ -80,7 +80,7 @@ public sealed class EffectController : SingletonBehaviour<EffectController>
         SpawnGeneric(position, m_boostPrefabs[boost is GuildQuestBoostType.Type.NORMAL_SINGLE or GuildQuestBoostType.Type.NORMAL_GUILD ? 0 : 1],
             m_boostCollisionPlane, m_boostAttractor, (int)amount);
 
-    /// <summary>The bar of this money takes it in, on whichever screen it stands now.</summary>
+    /// <summary>Sends the particles to the resource's own bar if one is shown, otherwise to the given target.</summary>
     private void SpawnMoney(ResourceType.Type resource, Vector2 position, SceneObject prefab, int count, Transform? plane = null, ParticleAttractor? attractor = null)
     {
         if (Scenes.FindAll<IResourceTarget>().Find(bar => bar.Kind == resource && bar.Target.Attractor != null) is { } bar)

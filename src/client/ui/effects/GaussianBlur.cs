@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Takes one softened still of its camera's picture, as a backdrop; other cameras rest meanwhile.</summary>
+/// <summary>Takes one blurred picture of what its camera sees and shows it as a backdrop; other cameras are switched off meanwhile.</summary>
 public sealed class GaussianBlur : Behaviour
 {
     [Bound] private List<Camera> m_camerasToDisable = [];
@@ -11,14 +11,14 @@ public sealed class GaussianBlur : Behaviour
     private readonly List<bool> m_oldCameraStatus = [];
     private Texture? m_blurred;
 
-    /// <summary>Where the still is shown.</summary>
+    /// <summary>The control that shows the blurred picture.</summary>
     public Picture? BlurredImage
     {
         get => m_blurredImage;
         set => m_blurredImage = value;
     }
 
-    /// <summary>Softens the next picture that the camera draws.</summary>
+    /// <summary>Blurs and shows the next picture that the camera draws.</summary>
     public void StartBlurring() => Enabled = true;
 
     protected override void OnEnable()

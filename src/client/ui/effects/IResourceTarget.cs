@@ -3,11 +3,11 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>A counter that takes in what was gained.</summary>
+/// <summary>A counter to which gained resources of one kind fly.</summary>
 public interface IResourceTarget
 {
     ResourceType.Type Kind { get; }
 
-    /// <summary>Where gains fly to, and what they hit there.</summary>
+    /// <summary>The plane that the particles hit, and what attracts them.</summary>
     (Transform? Plane, ParticleAttractor? Attractor) Target { get; }
 }

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Catches pointers and shows nothing.</summary>
+/// <summary>An invisible graphic that catches pointers.</summary>
 public sealed class InputReceiver : Graphic
 {
     protected override void Build(UiMesh mesh) { }

@@ -2,10 +2,10 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Pulls particles to its place, the harder the nearer and the older they are.</summary>
+/// <summary>Pulls particles to its position, the harder the nearer and the older they are.</summary>
 public sealed class ParticleAttractor : Behaviour
 {
-    /// <summary>The pull is told for frames of this length.</summary>
+    /// <summary>The force is given for frames of this length, in seconds.</summary>
     private const float UsualFrame = 1f / 60;
 
     [Bound] private AnimationCurve m_forceOverLifetime = AnimationCurve.Parse("0:0 1:1 linear");

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Turns on from where it is.</summary>
+/// <summary>Turns its object at a constant speed, starting from its current rotation.</summary>
 public sealed class RotateLocal : Behaviour
 {
     /// <summary>Degrees a second about x, y and z.</summary>

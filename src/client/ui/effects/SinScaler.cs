@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Lets an object throb.</summary>
+/// <summary>Lets an object grow and shrink again and again.</summary>
 public sealed class SinScaler : Behaviour
 {
     [Bound] public float PeriodLength = 1;

@@ -10,30 +10,30 @@ public sealed class Swaying : Behaviour
     [Bound] private float m_degrees;
     [Bound] private float m_seconds = 4;
 
-    /// <summary>How far it goes to each side.</summary>
+    /// <summary>How far it drifts to each side.</summary>
     [Bound] private Vector2 m_drift;
-    private float m_phase, m_turn, m_gone;
+    private float m_phase, m_originalTurn, m_angle;
     private Vector2 m_moved;
 
     protected override void OnCreate()
     {
         m_phase = Chance.Dice.NextSingle() * MathF.Tau;
-        m_turn = Transform.LocalAngles.Z;
+        m_originalTurn = Transform.LocalAngles.Z;
     }
 
     protected override void OnDisable()
     {
-        Transform.LocalAngles = new Vector3(0, 0, m_turn);
+        Transform.LocalAngles = new Vector3(0, 0, m_originalTurn);
         Object.Rect.AnchoredPosition -= m_moved;
         m_moved = default;
     }
 
     protected override void OnUpdate()
     {
-        m_gone += GameTime.Delta * MathF.Tau / m_seconds;
-        Transform.LocalAngles = new Vector3(0, 0, m_turn + m_degrees * MathF.Sin(m_gone + m_phase));
-        // Whoever moves it meanwhile keeps being right.
-        var moved = m_drift * MathF.Sin(m_gone * 0.8f + m_phase);
+        m_angle += GameTime.Delta * MathF.Tau / m_seconds;
+        Transform.LocalAngles = new Vector3(0, 0, m_originalTurn + m_degrees * MathF.Sin(m_angle + m_phase));
+        // Only the difference is added, so that other code can move the object meanwhile.
+        var moved = m_drift * MathF.Sin(m_angle * 0.8f + m_phase);
         Object.Rect.AnchoredPosition += moved - m_moved;
         m_moved = moved;
     }

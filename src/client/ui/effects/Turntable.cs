@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>A model alive on a canvas: it turns by itself, and under the finger. It stands far from the world, seen by a camera of its own.</summary>
+/// <summary>Shows a model on a canvas: it turns slowly, and the player can drag it round. The model stands far from the world and is drawn by a camera of its own.</summary>
 public sealed class Turntable : Behaviour, IBeginDrag, IDrag, IEndDrag
 {
     private const float SecondsPerTurn = 14, FieldOfView = 26, DegreesPerScreen = 300;
@@ -20,7 +20,8 @@ public sealed class Turntable : Behaviour, IBeginDrag, IDrag, IEndDrag
     private Task<Bounds>? m_measured;
     private bool m_isHeld;
 
-    /// <summary>Shows a model by its name, perhaps with colours.</summary>
+    /// <summary>Shows a model.</summary>
+    /// <param name="model">The model's name; colours may follow after a space.</param>
     public void Show(string? model)
     {
         var words = (model ?? "").Split(' ', 2);
@@ -29,7 +30,7 @@ public sealed class Turntable : Behaviour, IBeginDrag, IDrag, IEndDrag
         Show(thing);
     }
 
-    /// <summary>Shows something that isn't in the scene yet.</summary>
+    /// <summary>Shows an object that isn't in the scene yet.</summary>
     public void Show(SceneObject thing)
     {
         Clear();
@@ -37,7 +38,7 @@ public sealed class Turntable : Behaviour, IBeginDrag, IDrag, IEndDrag
         if (!Device.HasPicture)
             return;
         var parts = thing.GetAllInChildren<ModelRenderer>(true).Where(part => part.Model != "").Select(part => (part.Model, part.Colours, part.Transform.WorldMatrix)).ToList();
-        // The coarse models that are at hand leave whole barrels out; the finest are built meanwhile, so that the thing comes at once and whole.
+        // Coarse models lack whole parts, such as barrels. So the finest are built on another thread, and the thing appears when they are ready.
         m_measured = Task.Run(() => parts.Select(part =>
         {
             var mesh = ModelLibrary.Shared.Get(part.Model, ModelLevel.Picture, part.Colours);
@@ -54,12 +55,12 @@ public sealed class Turntable : Behaviour, IBeginDrag, IDrag, IEndDrag
         m_picture.Texture = null;
     }
 
-    protected override void OnEnable() => Light(true);
+    protected override void OnEnable() => SetStageActive(true);
 
-    protected override void OnDisable() => Light(false);
+    protected override void OnDisable() => SetStageActive(false);
 
-    /// <summary>What nobody sees isn't drawn.</summary>
-    private void Light(bool isOn)
+    /// <summary>Switches the model and its camera on or off, so that a hidden picture isn't drawn.</summary>
+    private void SetStageActive(bool isOn)
     {
         m_isHeld = false;
         if (m_stage.IsAlive())
@@ -101,7 +102,7 @@ public sealed class Turntable : Behaviour, IBeginDrag, IDrag, IEndDrag
         m_turned.Transform.LocalAngles = new Vector3(0, yaw + m_turn, 0);
     }
 
-    /// <summary>Sets the thing on its stand, as large as that allows; tells how far and how high all of it reaches.</summary>
+    /// <summary>Sets the thing on its stand, as large as that allows. Returns the radius and the height of the whole.</summary>
     private (float Reach, float Top) Place(SceneObject thing, Bounds bounds)
     {
         var half = bounds.Size / 2;

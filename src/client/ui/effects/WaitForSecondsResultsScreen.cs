@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>A wait of the counting screens. A skip makes them all shorter at once.</summary>
+/// <summary>Waits some seconds in an animation that the player can hurry: a larger <see cref="timeScale"/> shortens all such waits at once.</summary>
 public sealed class WaitForSecondsResultsScreen(float seconds) : Wait
 {
     public static float timeScale { get; set; } = 1;

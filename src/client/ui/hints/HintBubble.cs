@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>A hint that is given once, and goes at a tap. Exclusive ones don't come while another is there.</summary>
+/// <summary>A hint that is shown only once, and closes at a tap. Unless it is set otherwise, it doesn't appear while another hint is shown.</summary>
 public sealed class HintBubble : Behaviour, IPointerPress, IPointerRelease, IPointerClick
 {
     public delegate void Dismissed();
@@ -14,7 +14,7 @@ public sealed class HintBubble : Behaviour, IPointerPress, IPointerRelease, IPoi
 
     public event Dismissed? OnDismissed;
 
-    /// <summary>Shows or hides it; answers whether it has come up.</summary>
+    /// <summary>Shows or hides the hint. Returns whether it has appeared.</summary>
     public bool Show(bool show)
     {
         if (!show)

@@ -2,10 +2,10 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>A place to press and hold. Of several on the screen any will do.</summary>
+/// <summary>A place that a tutorial asks the player to press and hold. If several are shown, any of them will do.</summary>
 public sealed class TutorialFingerprint : Behaviour, IPointerPress, IPointerRelease
 {
-    /// <summary>Whoever has no touch screen has one pointer.</summary>
+    /// <summary>How many have to be held at once; a mouse can hold only one.</summary>
     public const int Needed = 1;
 
     private static readonly Colour s_pressed = new(0, 202 / 255f, 0, 1);

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>A hint that comes only to whoever takes long.</summary>
+/// <summary>A hint that appears after a delay, for players who haven't found out by then.</summary>
 public sealed class TutorialHint : Behaviour
 {
     [Bound] private float m_delay;

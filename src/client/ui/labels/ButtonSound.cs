@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Plays a sound at every click of the button beside it.</summary>
+/// <summary>Plays a sound at every click of the button on the same object.</summary>
 public sealed class ButtonSound : Behaviour
 {
     [Bound] private string? m_event;

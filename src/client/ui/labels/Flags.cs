@@ -17,7 +17,7 @@ public static class Flags
 
     public static Sprite? Load(uint countryCode, bool useFallback) => Load(ToCountryCode(countryCode), useFallback);
 
-    /// <summary>Two letters, the first in the lowest byte.</summary>
+    /// <summary>Unpacks a country's code of two letters, the first of which is in the lowest byte; "unknown" for 0.</summary>
     public static string ToCountryCode(uint countryCode) =>
         countryCode == 0 ? Unknown : string.Create(2, countryCode, (text, code) => (text[0], text[1]) = ((char)(code & 0xff), (char)(code >> 8 & 0xff)));
 }

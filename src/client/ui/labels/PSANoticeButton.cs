@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>The notice beside real prices where the payment services act applies.</summary>
+/// <summary>The notice beside prices in real money, shown only where the payment services act applies.</summary>
 public sealed class PSANoticeButton : Behaviour
 {
     [Bound] private Label m_noticeText = null!;

@@ -23,7 +23,7 @@ public sealed class PriceLabel : Behaviour, IPrice
 
     public bool IsDear => IsToPay && Cost is { Type: ResourceType.Type.HC };
 
-    /// <summary>Nothing came of a reward because its store was full, and the label says so.</summary>
+    /// <summary>Set if a reward was lost because the resource's store was full: an amount of 0 then reads so.</summary>
     public bool HadNoRoom { get; set; }
 
     public int FontSize
@@ -53,7 +53,7 @@ public sealed class PriceLabel : Behaviour, IPrice
     public void Prepare(uint price, ResourceType.Type type, bool gain = false, bool overrideColor = false, bool showZeroAsFree = false, bool largeIcon = false, bool showIconWhenZero = false) =>
         Prepare(new Price(type, price), gain, overrideColor, showZeroAsFree, largeIcon, showIconWhenZero);
 
-    /// <summary>Shows what another label shows, or twice as much, and goes on with it: some prices fall while a question about them is open.</summary>
+    /// <summary>Shows what another label shows, or twice as much, and follows its changes: some prices fall while a question about them is open.</summary>
     public void Prepare(PriceLabel other, bool hasDoubleValue = false)
     {
         if (other.Cost is not { } cost)
@@ -62,7 +62,7 @@ public sealed class PriceLabel : Behaviour, IPrice
         (m_source, m_isDouble, other.m_echo) = (other, hasDoubleValue, this);
     }
 
-    /// <summary>Shows the price anew if it is one in this resource.</summary>
+    /// <summary>Updates the label if its price is in this resource.</summary>
     public void Refresh(ResourceType.Type type)
     {
         if (Cost is not { } cost || cost.Type != type)

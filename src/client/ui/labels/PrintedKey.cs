@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>On the sign of a key: a single letter stands for a place, and gives way to what the player's keyboard has there.</summary>
+/// <summary>A label that names a key. A single letter means the key's place on an American keyboard; the label shows what the player's own keyboard has there.</summary>
 public sealed class PrintedKey : Behaviour
 {
     private Label m_label = null!;

@@ -3,7 +3,7 @@ using Zorth.Engine;
 namespace Zorth.Client.Ui;
 
 /// <summary>
-/// Fills the label beside it with a text of the game, in the current language. Without an id it leaves the label alone.
+/// Fills the label on the same object with a text of the game, in the current language. Without an id it leaves the label alone.
 /// Arguments are shown as they are: a label with markup escapes them, unless they are a <see cref="TrustedMarkup"/>.
 /// One that depends on the language itself is a <see cref="LocalizedText"/>.
 /// </summary>
@@ -59,7 +59,7 @@ public sealed class TextLocalizer : Behaviour
         return m_arguments != null ? Fill(text, m_arguments, Text.Rich) : text;
     }
 
-    /// <summary>Puts values into a text. One that can't take them, such as one with a stray brace, is shown as it is.</summary>
+    /// <summary>Inserts arguments into a text. A text with a faulty format, such as a stray brace, is returned as it is.</summary>
     public static string Fill(string text, object?[] arguments, bool rich = false)
     {
         if (rich)

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Plays a sound whenever the toggle beside it changes.</summary>
+/// <summary>Plays a sound whenever the toggle on the same object changes.</summary>
 public sealed class ToggleSound : Behaviour
 {
     [Bound] private string? m_event;

@@ -4,11 +4,11 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Opens a text at the pointer when its control is tapped.</summary>
+/// <summary>Opens a tooltip when its control is clicked.</summary>
 public sealed class ToolTip : Behaviour, IPointerClick
 {
     private const string TopmostTag = "TopmostCanvas";
-    private const float Margin = 40, Gap = 14, Large = 400;
+    private const float Margin = 40, Gap = 14, LargeControlHeight = 400;
 
     [Bound] private string? m_textID;
     private object?[]? m_arguments;
@@ -31,7 +31,7 @@ public sealed class ToolTip : Behaviour, IPointerClick
         Analytics.Log("tooltip_open", new Dictionary<string, string> { ["id"] = m_textID ?? "" }, true);
     }
 
-    /// <summary>Below what it tells about, or above it where there is no room; beside the pointer on something large.</summary>
+    /// <summary>Where the tooltip goes: below its control, or above it where there is no room; at the pointer if the control is large.</summary>
     private Vector2 Place(RectTransform canvas, Vector2 size, PointerEvent e)
     {
         var room = canvas.Rect;
@@ -40,7 +40,7 @@ public sealed class ToolTip : Behaviour, IPointerClick
         {
             Vector2 ToCanvas(Vector2 corner) => CanvasCameras.ToLocal(canvas, CanvasCameras.ToScreen(rect.ToWorld(new Vector3(corner, 0)), e.PressCamera), e.PressCamera, out var point) ? point : at;
             var (low, high) = (ToCanvas(rect.Rect.Min), ToCanvas(rect.Rect.Max));
-            if (high.Y - low.Y < Large)
+            if (high.Y - low.Y < LargeControlHeight)
                 at.Y = low.Y - Gap - size.Y > room.Min.Y + Margin ? low.Y - Gap - size.Y / 2 : high.Y + Gap + size.Y / 2;
         }
         var half = size / 2 + new Vector2(Margin);

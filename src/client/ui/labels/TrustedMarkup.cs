@@ -1,6 +1,6 @@
 namespace Zorth.Client.Ui;
 
-/// <summary>A value for a text that is markup of our own: it isn't escaped. Never for what players or servers wrote.</summary>
+/// <summary>An argument for a text that contains the game's own markup and isn't escaped. Never use it for what players or servers wrote.</summary>
 public sealed class TrustedMarkup(Func<string> make)
 {
     public TrustedMarkup(string text) : this(() => text) { }

@@ -9,7 +9,7 @@ public static class UIUtils
 {
     private const string CompositeTag = "CompoSprite";
 
-    /// <summary>Greys a group out and lets it ignore taps, or makes it work again.</summary>
+    /// <summary>Enables a group of controls, or greys it out and lets it ignore pointers.</summary>
     public static void SetInteractable(ControlGroup group, bool enabled)
     {
         group.Opacity = enabled ? 1 : 0.4f;
@@ -17,7 +17,7 @@ public static class UIUtils
         group.Interactable = enabled;
     }
 
-    /// <summary>Shows a sprite, or a template of several layers, by its name; false if there is neither.</summary>
+    /// <summary>Shows a sprite, or a template made of several layers, by its name. Returns false if there is neither.</summary>
     public static bool SetSprite(Image image, string? name)
     {
         image.Enabled = true;
@@ -41,7 +41,7 @@ public static class UIUtils
         return true;
     }
 
-    /// <summary>Shows the notice that belongs beside prices in what can be had for money.</summary>
+    /// <summary>Shows or hides the payment notice below an object: it belongs to prices in money and in resources that can be bought for money.</summary>
     public static void TogglePSANotice(SceneObject root, ResourceType.Type resource, bool isIAP)
     {
         if (root.GetInChildren<PSANoticeButton>(true) is { } notice)

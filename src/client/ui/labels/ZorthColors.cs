@@ -13,7 +13,7 @@ public static class ZorthColors
     public static readonly Colour orange = Colour.FromBytes(255, 185, 0);
     public static readonly Colour player = Colour.FromBytes(255, 185, 0);
 
-    /// <summary>The other side and the own one. Many eyes can't tell red from green, so it is coral and teal.</summary>
+    /// <summary>The colours of the other team and of the player's own. Coral and teal, since many people can't tell red from green.</summary>
     public static readonly Colour enemy = Colour.Parse("#FF8166"), friendly = Colour.Parse("#5CE6D6");
 
     public static readonly Colour rarityCommon = Colour.FromBytes(255, 255, 255);
@@ -22,9 +22,9 @@ public static class ZorthColors
     public static readonly Colour rarityEpic = Colour.FromBytes(255, 80, 245);
     public static readonly Colour rarityLegendary = Colour.FromBytes(255, 204, 0);
 
-    /// <summary>A tone for letters on dark grounds.</summary>
+    /// <summary>A lighter version of a colour, for text on dark backgrounds.</summary>
     public static Colour ForText(Colour tone) => new(tone.R * 0.7f + 0.3f, tone.G * 0.7f + 0.3f, tone.B * 0.7f + 0.3f, tone.A);
 
-    /// <summary>The tone of a rarity for grounds, glows and bars, from 1 to 5.</summary>
+    /// <summary>The colour of a rarity from 1 to 5, for backgrounds, glows and bars.</summary>
     public static Colour Rarity(int rarity) => Colour.Named["rarity" + Math.Clamp(rarity, 1, 5).ToString(System.Globalization.CultureInfo.InvariantCulture)];
 }

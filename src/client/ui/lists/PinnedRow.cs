@@ -10,10 +10,10 @@ public sealed class PinnedRow : Behaviour
 
     private bool m_isAbove;
 
-    /// <summary>The place of the own row in the list; -1 if it isn't there.</summary>
+    /// <summary>The index of the player's row in the list; -1 if it isn't there.</summary>
     public int Index { get; set; } = -1;
 
-    /// <summary>The row, to be filled by whoever knows how.</summary>
+    /// <summary>The copy's component, so that the list's owner can fill it.</summary>
     public T Row<T>() where T : class => m_row.Require<T>();
 
     protected override void OnEnable() => Place();

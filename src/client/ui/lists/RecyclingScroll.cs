@@ -46,8 +46,8 @@ public sealed class RecyclingScroll : ScrollView
             rect.SetHeight(length);
     }
 
-    /// <summary>Builds the list for so many elements.</summary>
-    /// <param name="resetPosition">Go back to the start if the length changes.</param>
+    /// <summary>Builds the list for a number of elements.</summary>
+    /// <param name="resetPosition">Whether to scroll back to the start if the length changes.</param>
     public void Prepare(int numElements, bool resetPosition = true)
     {
         m_entry.Active = false;
@@ -97,7 +97,7 @@ public sealed class RecyclingScroll : ScrollView
         OnPopulate?.Invoke(entry, index);
     }
 
-    /// <summary>Brings an element to the middle, as far as the content allows.</summary>
+    /// <summary>Scrolls an element to the middle, as far as the content allows.</summary>
     public void ScrollTo(int index)
     {
         var (view, length) = (Viewport.Size[Axis], Content!.Size[Axis]);
@@ -120,7 +120,8 @@ public sealed class RecyclingScroll : ScrollView
         ShiftDrag(new Vector2(0, now - was), new Vector2(0, Viewport.ToLocal(default).Y - pointer.Y));
     }
 
-    /// <summary>Does at once what otherwise comes with the frame.</summary>
+    /// <summary>Updates the entries at once instead of at the end of the frame.</summary>
+    /// <param name="repopulateAll">Whether to fill all entries again, not only those that came into view.</param>
     public void ForceUpdate(bool repopulateAll)
     {
         if (repopulateAll)

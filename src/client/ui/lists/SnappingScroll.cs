@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Makes the horizontal scroll view beside it a pager: after a drag it glides to the nearest page. The wheel turns page by page.</summary>
+/// <summary>Lets a horizontal scroll view stop only at whole pages: after a drag it glides to the nearest one. The mouse wheel turns page by page.</summary>
 public sealed class SnappingScroll : Behaviour, IBeginDrag, IEndDrag, IScroll
 {
     [Bound] private ScrollView m_scrollRect = null!;

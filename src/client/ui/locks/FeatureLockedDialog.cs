@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Tells what waits behind a locked door, and from which captain level on it opens.</summary>
+/// <summary>Describes a feature that is still locked, and names the captain level that unlocks it.</summary>
 public sealed class FeatureLockedDialog : Dialog
 {
     private const int FirstRankedLevel = 5;
@@ -21,7 +21,7 @@ public sealed class FeatureLockedDialog : Dialog
 
     public FeatureLockedDialog PrepareTalents() => Prepare("talents/weapons", "MT_TALENTS", "MI_UNLOCK_TALENTS_FLUFF", "MI_UNLOCK_TALENTS", Unlock.Bit.TALENTS);
 
-    /// <param name="level">That of one event, if it has its own.</param>
+    /// <param name="level">The level of a single event, if it has its own.</param>
     public FeatureLockedDialog PrepareEvents(int? level = null) =>
         Prepare("ui/icon_event", "MT_EVENT", "MI_UNLOCK_EVENTS_FLUFF", "MI_BATTLE_MENU_LOCKED_EVENT", level ?? StaticData.GetUnlockLevel(CaptainRow.ClientUnlock.EVENTS));
 

@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>A lock over a door of the harbour until the captain reaches its level. A tap on it tells what is behind.</summary>
+/// <summary>A lock over a button of the harbour until the captain reaches its level. A click on it describes the locked feature.</summary>
 public sealed class LockButton : Behaviour
 {
     private const float BeforeFall = 0.4f, FallSeconds = 0.8f, PopSeconds = 0.3f;
@@ -20,13 +20,13 @@ public sealed class LockButton : Behaviour
     [Bound] private Sprite? m_buttonActiveGraphic;
     [Bound] private Sprite? m_buttonLockedGraphic;
 
-    /// <summary>What the lock takes the place of.</summary>
+    /// <summary>Objects that are hidden while the lock is shown.</summary>
     [Bound] private List<SceneObject> m_iconGroup = [];
     [Bound] private TextLocalizer m_unlockLevelText = null!;
     private int? m_unlockLevel;
     private Routine? m_opening;
 
-    /// <summary>Doors at which the player has seen a lock. Their opening is to be seen too.</summary>
+    /// <summary>The features that the player has seen locked: only their locks open with an animation.</summary>
     private sealed class SeenLocked : HashSet<Unlock.Bit>;
 
     private static SeenLocked Seen => Account.Current.Get<SeenLocked>();
@@ -48,7 +48,7 @@ public sealed class LockButton : Behaviour
         StartRoutine(PrepareAtArrival());
     }
 
-    /// <summary>The harbour's screen stands before the server has told who comes.</summary>
+    /// <summary>Updates the lock once the map is shown: only then is the captain's level known.</summary>
     private IEnumerator PrepareAtArrival()
     {
         yield return Wait.Until(() => Account.Current.IsMapShown);
@@ -73,7 +73,7 @@ public sealed class LockButton : Behaviour
         m_button?.Sprite = locked ? m_buttonLockedGraphic : m_buttonActiveGraphic;
     }
 
-    /// <summary>The lock falls, and what was behind it pops up, as soon as nothing covers the door.</summary>
+    /// <summary>Plays the opening as soon as no dialog covers the button: the lock falls, and the icons behind it pop up.</summary>
     private IEnumerator Open()
     {
         yield return Wait.Until(() => Account.Current.IsMapShown && DialogManager.Instance is not { DialogsInStack: > 0 });

@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Makes the slider beside it stand for an option. Its template binds the slider's changes to it before all else.</summary>
+/// <summary>Lets the slider on the same object show and store an option. In the template <see cref="OnValueChanged"/> must be the slider's first handler.</summary>
 public sealed class OptionsSlider : Behaviour
 {
     [Bound] private string m_id = "";

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Makes the toggle beside it stand for an option, and switches what depends on that.</summary>
+/// <summary>Lets the toggle on the same object show and store an option, and enables or disables the options that depend on it.</summary>
 public class OptionsToggle : Behaviour
 {
     [Bound] private string m_id = "";
@@ -20,7 +20,7 @@ public class OptionsToggle : Behaviour
 
     protected override void OnCreate() => Refresh();
 
-    /// <summary>Shows what is stored.</summary>
+    /// <summary>Updates the toggle from the stored value.</summary>
     public virtual void Refresh()
     {
         // One that another option has switched off already stays so.
@@ -52,7 +52,7 @@ public class OptionsToggle : Behaviour
         UpdateCheckMarkStatus(group, enabled);
     }
 
-    /// <summary>A toggle that doesn't work looks switched off, whatever is stored.</summary>
+    /// <summary>Shows a disabled toggle as switched off, whatever is stored, and an enabled one with its stored value.</summary>
     public static void UpdateCheckMarkStatus(ControlGroup group, bool enabled)
     {
         if (group.GetInChildren<OptionsToggle>(true) is { } option)

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>While it is shown, the scene's camera looks from a place of its own.</summary>
+/// <summary>Moves a camera to another position and rotation while this object is active, and back afterwards.</summary>
 public sealed class CameraPlace : Behaviour
 {
     [Bound] private Transform m_eye = null!;

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>A full-screen view over the harbour. While one is open, the harbour's own things are hidden and everybody is told.</summary>
+/// <summary>A full-screen view over the harbour. While one is open, the harbour's own objects are hidden; <see cref="OnHubVisibilityChanged"/> tells others.</summary>
 public sealed class HubView : Behaviour
 {
     /// <summary>Raised with false when the first view opens, and with true when the last one closes.</summary>
@@ -15,7 +15,7 @@ public sealed class HubView : Behaviour
 
     public static HubView? ActiveView { get; private set; }
 
-    /// <summary>The sea and its ships lie behind it, and take nothing any more.</summary>
+    /// <summary>Adds a hit area, so that clicks don't reach the ships behind the view.</summary>
     protected override void OnCreate() => Object.GetOrAdd<HitArea>();
 
     protected override void OnEnable()
@@ -37,7 +37,7 @@ public sealed class HubView : Behaviour
             ActiveView = null;
         if (m_quiting || Scenes.IsChanging)
             return;
-        // Whatever the next view hides as well, it hides again in its turn.
+        // If the next view hides some of them too, it does so again when it is enabled.
         foreach (var o in m_gameObjectsToDisable)
         {
             if (o.IsAlive())

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Keeps one full-screen view open at a time.</summary>
+/// <summary>Makes sure that only one full-screen view of the harbour is open.</summary>
 public sealed class HubViewsController : SingletonBehaviour<HubViewsController>
 {
     [Bound] private List<HubView> m_views = [];

@@ -3,10 +3,10 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Keeps a page in the middle of very wide screens; on others it reaches the margins.</summary>
+/// <summary>Limits a page's width and centres it on very wide screens; on others the page reaches the margins.</summary>
 public sealed class PageWidth : Behaviour
 {
-    private const float Widest = 2660, Margin = 36;
+    private const float MaxWidth = 2660, Margin = 36;
 
     protected override void OnEnable() => Fit();
 
@@ -15,7 +15,7 @@ public sealed class PageWidth : Behaviour
     private void Fit()
     {
         var (rect, room) = (Object.Rect, Object.Parent!.Rect.Width);
-        var inset = MathF.Max(Margin, (room - Widest) / 2);
+        var inset = MathF.Max(Margin, (room - MaxWidth) / 2);
         if (rect.OffsetMin.X == inset && rect.OffsetMax.X == -inset)
             return;
         (rect.AnchorMin, rect.AnchorMax) = (rect.AnchorMin with { X = 0 }, rect.AnchorMax with { X = 1 });

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Keeps a rectangle's edges inside the part of the screen that nothing covers.</summary>
+/// <summary>Keeps a rectangle's edges inside the screen's safe area, which no camera hole or rounded corner covers.</summary>
 public sealed class SafeAreaInset : Behaviour
 {
     [Bound] private bool m_left = true;
@@ -18,7 +18,7 @@ public sealed class SafeAreaInset : Behaviour
     [Bound] private Edges m_offset;
     [Bound] private Edges m_offsetIfSafeAreaPresent;
 
-    /// <summary>From now on only the offsets count.</summary>
+    /// <summary>Ignores the device's safe area from now on; only the offsets count.</summary>
     public void IgnoreDevice()
     {
         m_applyDeviceLeftSafeArea = m_applyDeviceRightSafeArea = m_applyDeviceTopSafeArea = m_applyDeviceBottomSafeArea = false;

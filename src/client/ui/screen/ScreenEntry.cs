@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Tells tutorials that the player has come to this screen, once the screen stands.</summary>
+/// <summary>Tells tutorials that the player has opened this screen, one frame after it was enabled.</summary>
 public sealed class ScreenEntry : Behaviour
 {
     [Bound] private TutorialRow.Trigger m_screen;

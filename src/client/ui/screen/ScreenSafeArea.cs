@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>The part of the screen that nothing covers, in pixels.</summary>
+/// <summary>The part of the screen that no camera hole or rounded corner covers, in pixels.</summary>
 public static class ScreenSafeArea
 {
     public static Rect SafeArea

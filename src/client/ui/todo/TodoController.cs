@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>The harbour's list of what waits. Features hand their entries in; they appear while nothing covers the harbour.</summary>
+/// <summary>The harbour's list of things that wait for the player. Features add entries; these appear as soon as nothing covers the harbour.</summary>
 public sealed class TodoController : SingletonBehaviour<TodoController>
 {
     [Bound] private RectTransform m_list = null!;
@@ -49,7 +49,7 @@ public sealed class TodoController : SingletonBehaviour<TodoController>
         ShowNews();
     }
 
-    /// <summary>Shows what an entry has to tell now, or as soon as the harbour is free.</summary>
+    /// <summary>Shows new entries and lets all of them animate their changes: now, or as soon as nothing covers the harbour.</summary>
     public void ShowNews()
     {
         if (IsOn && DialogManager.Instance is not { DialogsInStack: > 0 } && IsMapShown)

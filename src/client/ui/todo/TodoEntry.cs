@@ -3,15 +3,15 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Something that waits in the harbour for the player: a chest, an offer, an event, the daily gift.</summary>
+/// <summary>An entry in the harbour's list of things that wait for the player: a chest, an offer, an event, the daily gift.</summary>
 public abstract class TodoEntry : Behaviour
 {
-    /// <summary>Lower ones stand higher in the list.</summary>
+    /// <summary>Its place in the list: entries with lower numbers come first.</summary>
     public int Priority { get; protected set; }
 
-    /// <summary>Shows what changed since it was last seen; the next entry waits for its end.</summary>
+    /// <summary>Animates what has changed since the entry was last seen. The next entry starts when this has ended.</summary>
     public abstract IEnumerator AnimateProgress();
 
-    /// <summary>Fills what is shown from what it is about.</summary>
+    /// <summary>Updates the entry's display when it is added to the list.</summary>
     public abstract void Prepare();
 }

@@ -38,7 +38,7 @@ public sealed class GachaItem : Behaviour
         {
             m_icon.DisableDragging();
             m_icon.SetClickAction(OnClicked);
-            m_icon.StandFree();
+            m_icon.ShowPictureOnly();
             m_icon.FillInto(m_iconRoot);
             // It stands on the landing, however large it is.
             var rect = m_icon.Object.Rect;

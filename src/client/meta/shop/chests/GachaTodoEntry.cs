@@ -50,7 +50,7 @@ public sealed class GachaTodoEntry : TodoEntry
         m_icon = BaseItemIcon.Create(row.BoxID);
         m_icon?.DisableDragging();
         m_icon?.SetClickAction(OnClick);
-        m_icon?.StandFree();
+        m_icon?.ShowPictureOnly();
         m_icon?.FillInto(m_iconRoot);
         m_name.TextID = row.Name;
         m_countdownText.Active = m_countdownTimer.Object.Active = !gacha.available;

@@ -45,7 +45,7 @@ public sealed class TreasureDiveItemReward : Behaviour
         else if (BaseItemIcon.Create(itemId) is { } icon)
         {
             icon.DisableDragging();
-            icon.StandFree();
+            icon.ShowPictureOnly();
             icon.OpenInfoFromClick(ItemInfoDialog.Mode.View);
             icon.FillInto(m_icon);
             Rarity = icon.BaseItemData.Rarity;

@@ -64,7 +64,7 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter, IPointerClick
         {
             icon.DisableDragging();
             icon.FillInto(m_place);
-            icon.StandFree();
+            icon.ShowPictureOnly();
             if (row is ItemBoxRow { IsResourceStack: true })
                 icon.SetClickAction(() => ResourceInfoDialog.Create((BoxIcon)icon, new Deal(Price, () => ShopController.BuyAndOpenItem(this))).Show());
             else

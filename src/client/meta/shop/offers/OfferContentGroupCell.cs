@@ -74,7 +74,7 @@ public sealed class OfferContentGroupCell : Behaviour
         }
         icon.OpenInfoFromClick(icon is BoxIcon { BoxData.GachaRevealFlow: true } ? ItemInfoDialog.Mode.GachaView : ItemInfoDialog.Mode.View);
         icon.DisableDragging();
-        icon.StandFree();
+        icon.ShowPictureOnly();
         icon.FillInto(m_itemIconRoot);
         m_icon = icon;
     }

@@ -42,7 +42,7 @@ public sealed class OfferTodoEntry : TodoEntry
         {
             icon.DisableDragging();
             icon.SetClickAction(OnClick);
-            icon.StandFree();
+            icon.ShowPictureOnly();
             icon.FillInto(m_icon.Object);
         }
         if (data.banner_background_imageSpecified && SceneAssets.Get<Sprite>(data.banner_background_image) is { } ground)
