@@ -8,11 +8,13 @@ namespace Zorth.Practice;
 
 /// <summary>
 /// Reads a part of the stored account from JSON. Damaged values are left out one by one, so that the rest loads. Members that only a newer
-/// game knows are kept and written back.
+/// version of the game knows are kept and written back.
 /// </summary>
 internal static class AccountPartReader
 {
-    /// <summary>A dictionary entry whose key this game doesn't know, such as a newer game's currency, with the path of member names to its dictionary.</summary>
+    /// <summary>A dictionary entry whose key this version of the game doesn't know, such as a newer version's currency.</summary>
+    /// <param name="Path">The member names that lead to the dictionary.</param>
+    /// <param name="Name">The entry's key.</param>
     public sealed record UnknownEntry(string[] Path, string Name, JsonNode Value)
     {
         /// <summary>Puts the entry back into the part that is about to be saved.</summary>
@@ -25,8 +27,8 @@ internal static class AccountPartReader
         }
     }
 
-    /// <summary>Keeps the JSON members that this game doesn't know, by the object that they were read with.</summary>
-    private static readonly ConditionalWeakTable<object, Dictionary<string, JsonElement>> s_unknown = [];
+    /// <summary>The JSON members that this version of the game doesn't know, by the object that they were read with.</summary>
+    private static readonly ConditionalWeakTable<object, Dictionary<string, JsonElement>> s_unknownMembers = [];
 
     /// <summary>The format of the stored account. Reading accepts numbers written as strings, and members under their former names.</summary>
     public static readonly JsonSerializerOptions JsonOptions = new()
@@ -60,8 +62,8 @@ internal static class AccountPartReader
             return;
         var unknown = info.CreateJsonPropertyInfo(typeof(Dictionary<string, JsonElement>), "unknown");
         unknown.IsExtensionData = true;
-        unknown.Get = owner => s_unknown.TryGetValue(owner, out var members) ? members : null;
-        unknown.Set = (owner, members) => s_unknown.AddOrUpdate(owner, (Dictionary<string, JsonElement>)members!);
+        unknown.Get = owner => s_unknownMembers.TryGetValue(owner, out var members) ? members : null;
+        unknown.Set = (owner, members) => s_unknownMembers.AddOrUpdate(owner, (Dictionary<string, JsonElement>)members!);
         info.Properties.Add(unknown);
     }
 
@@ -81,13 +83,16 @@ internal static class AccountPartReader
     /// <summary>Parses stored protocol messages and leaves out damaged ones.</summary>
     public static IEnumerable<T> ReadMessages<T>(IEnumerable<byte[]> stored) where T : class => stored.Select(ReadMessage<T>).OfType<T>();
 
-    /// <summary>Reads an object; null if nothing of it can be read. Adds the paths of damaged values to one list, and entries that only another game knows to the other.</summary>
-    public static object? Read(JsonNode node, Type type, List<string> lost, List<UnknownEntry> unknown) =>
-        RemoveUnreadable(node, type, lost, unknown, []) ? node.Deserialize(type, JsonOptions) : null;
+    /// <summary>Reads an object; null if nothing of it can be read.</summary>
+    /// <param name="node">The stored object; values that can't be read are removed from it.</param>
+    /// <param name="damaged">Gets the paths of the damaged values.</param>
+    /// <param name="unknown">Gets the dictionary entries that only another version of the game knows.</param>
+    public static object? Read(JsonNode node, Type type, List<string> damaged, List<UnknownEntry> unknown) =>
+        RemoveUnreadable(node, type, damaged, unknown, []) ? node.Deserialize(type, JsonOptions) : null;
 
     /// <summary>Removes all values within the node that can't be read; false if the node itself can't.</summary>
     /// <param name="path">The member names that lead to the node; null within a list, where indexes change.</param>
-    private static bool RemoveUnreadable(JsonNode? node, Type type, List<string> lost, List<UnknownEntry> unknown, string[]? path)
+    private static bool RemoveUnreadable(JsonNode? node, Type type, List<string> damaged, List<UnknownEntry> unknown, string[]? path)
     {
         var info = JsonOptions.GetTypeInfo(type);
         switch (node)
@@ -97,14 +102,14 @@ internal static class AccountPartReader
                 {
                     if (info.Properties.FirstOrDefault(p => p.Name == name) is not { } member)
                         continue;
-                    if (!(value == null ? member.IsSetNullable : RemoveUnreadable(value, member.PropertyType, lost, unknown, path == null ? null : [.. path, name])))
+                    if (!(value == null ? member.IsSetNullable : RemoveUnreadable(value, member.PropertyType, damaged, unknown, path == null ? null : [.. path, name])))
                         members.Remove(name);
                 }
                 break;
             case JsonObject entries when info.Kind == JsonTypeInfoKind.Dictionary:
                 foreach (var (key, value) in entries.ToArray())
                 {
-                    var isKnown = RemoveUnreadable(value, info.ElementType!, lost, unknown, path == null ? null : [.. path, key]);
+                    var isKnown = RemoveUnreadable(value, info.ElementType!, damaged, unknown, path == null ? null : [.. path, key]);
                     if (isKnown && CanRead(new JsonObject { [key] = value!.DeepClone() }, type))
                         continue;
                     entries.Remove(key);
@@ -115,14 +120,14 @@ internal static class AccountPartReader
             case JsonArray elements when info.Kind == JsonTypeInfoKind.Enumerable:
                 for (var i = elements.Count - 1; i >= 0; i--)
                 {
-                    if (!RemoveUnreadable(elements[i], info.ElementType!, lost, unknown, null))
+                    if (!RemoveUnreadable(elements[i], info.ElementType!, damaged, unknown, null))
                         elements.RemoveAt(i);
                 }
                 break;
         }
         if (node != null && CanRead(node, type))
             return true;
-        lost.Add(node?.GetPath() ?? $"an empty {type.Name}");
+        damaged.Add(node?.GetPath() ?? $"an empty {type.Name}");
         return false;
     }
 

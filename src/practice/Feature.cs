@@ -39,7 +39,7 @@ public abstract class Feature
     /// <summary>Called when the client has loaded the harbour: send the whole state here, since the client forgets it with each map. Order: <see cref="HubOrderAttribute"/>.</summary>
     protected internal virtual void EnterHub() { }
 
-    /// <summary>Called when the client has loaded a battle, which counts its frames anew.</summary>
+    /// <summary>Called when the client has loaded a battle or a replay. Frame numbers start anew there.</summary>
     protected internal virtual void EnterBattle() { }
 
     /// <summary>Called when the player leaves a map, the harbour included.</summary>
@@ -54,7 +54,7 @@ public abstract class Feature
     /// <summary>Called up to 30 times a second while the player is in a map.</summary>
     protected internal virtual void Step() { }
 
-    /// <summary>Called when a battle has ended, after its rewards were added to the account.</summary>
+    /// <summary>Called when a battle has ended, after its rewards were added to the account. Custom battles and ones that the player deserted are left out.</summary>
     protected internal virtual void OnBattleFought(Match match, Fighter me) { }
 
     /// <summary>Called for each action that quests or achievements may count.</summary>

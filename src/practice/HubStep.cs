@@ -1,6 +1,6 @@
 namespace Zorth.Practice;
 
-/// <summary>The order in which the client must get the state of a hub visit: later steps refer to things of earlier ones.</summary>
+/// <summary>The order in which features send their state when the player enters the harbour: the messages of later steps refer to those of earlier ones.</summary>
 public enum HubStep
 {
     Presence,

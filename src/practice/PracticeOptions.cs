@@ -37,6 +37,6 @@ public sealed record PracticeOptions
     /// <summary>Opens an HTTP port where other processes of this machine can log in. Without it only the client in this process can.</summary>
     public bool AcceptsOtherProcesses { get; init; } = true;
 
-    /// <summary>UDP and HTTP port; 0 takes any free one.</summary>
+    /// <summary>The number of both the UDP and the HTTP port; 0 takes any free ones.</summary>
     public int Port { get; init; }
 }

@@ -10,15 +10,15 @@ public sealed class PracticeServer : IDisposable
     private const double SecondsBetweenSaves = 2;
 
     private readonly Lock m_lock = new();
-    private readonly MemoryNetwork? m_memory;
-    private readonly LoginHttpServer? m_host;
+    private readonly MemoryNetwork? m_memoryNetwork;
+    private readonly LoginHttpServer? m_httpServer;
     private readonly Thread? m_thread;
     private readonly HashSet<MapInstance> m_maps = [];
     private long m_savedAt;
     private World? m_world;
-    private int m_sessions;
-    private bool m_isSaveDue, m_hasLogin;
-    private volatile bool m_closing;
+    private int m_sessionCount;
+    private bool m_isSaveDue, m_hadLogin;
+    private volatile bool m_isClosing;
 
     public PracticeServer(PracticeOptions options)
     {
@@ -27,17 +27,17 @@ public sealed class PracticeServer : IDisposable
         m_savedAt = Clock.GetTimestamp();
         Account = new Account(options.AccountFile);
         Files = new DataFiles(options.ContentFolder);
-        // In the game's own process the client loads the same tables again.
+        // The tables are shared within the process: a client that runs in it may have loaded them already.
         if (StaticData.Maps.Count == 0)
             StaticData.Load(Files.GetText);
-        IServerPort port = options.InMemory ? m_memory = new MemoryNetwork() : new UdpServerPort(options.Port);
+        IServerPort port = options.InMemory ? m_memoryNetwork = new MemoryNetwork() : new UdpServerPort(options.Port);
         Realtime = new RealtimeServer(this, options.Network.IsPerfect ? port : new UnreliablePort(port, options.Network, Clock));
         var clientKey = RandomNumberGenerator.GetBytes(LoginCipher.KeyBytes);
         var serverKey = RandomNumberGenerator.GetBytes(LoginCipher.KeyBytes);
         Login = new LoginService(this, clientKey, serverKey);
         if (options is { InMemory: false, AcceptsOtherProcesses: true })
-            m_host = new LoginHttpServer(this, options.Port);
-        Address = m_host?.Address ?? "http://localhost";
+            m_httpServer = new LoginHttpServer(this, options.Port);
+        Address = m_httpServer?.Address ?? "http://localhost";
         Settings = new ServerSettings
         {
             Name = "practice",
@@ -70,11 +70,11 @@ public sealed class PracticeServer : IDisposable
     /// <summary>Battles that continue although the player has left them.</summary>
     internal List<BattleMap> UnwatchedBattles { get; } = [];
 
-    /// <summary>The tag of the replay whose link started the game; null when the player has been shown it.</summary>
+    /// <summary>The tag of the replay whose link started the game; null if there was none, or the player has been shown it.</summary>
     public string? RequestedReplay { get; set; }
 
-    /// <summary>Whether only the client in this process can log in.</summary>
-    public bool IsLoginInProcess => m_host == null;
+    /// <summary>Whether only the client in this process can log in, since there is no HTTP port.</summary>
+    public bool IsLoginInProcess => m_httpServer == null;
 
     /// <summary>Base address of the login service.</summary>
     public string Address { get; }
@@ -83,7 +83,7 @@ public sealed class PracticeServer : IDisposable
     public ServerSettings Settings { get; }
 
     /// <summary>The network through which clients reach a server without sockets.</summary>
-    public MemoryNetwork MemoryNetwork => m_memory ?? throw new InvalidOperationException("This server listens on sockets");
+    public MemoryNetwork MemoryNetwork => m_memoryNetwork ?? throw new InvalidOperationException("This server listens on sockets");
 
     /// <summary>Raised at the first login, before anything is saved.</summary>
     public event Action? FirstLogin;
@@ -113,8 +113,8 @@ public sealed class PracticeServer : IDisposable
         Account.StartNewGame();
     }
 
-    /// <summary>Creates a session's random numbers. Each session gets a seed of its own, or the same chest would always hold the same.</summary>
-    internal Random CreateSessionRandom() => m_sessions++ is > 0 and var before ? SeededRandom.Create(Options.Seed, "session", before) : new Random(Options.Seed);
+    /// <summary>Creates a session's random generator. Each session gets a seed of its own: with the same one, the first chest of every session would hold the same.</summary>
+    internal Random CreateSessionRandom() => m_sessionCount++ is > 0 and var number ? SeededRandom.Create(Options.Seed, "session", number) : new Random(Options.Seed);
 
     /// <summary>Steps a map from now on, until it is removed.</summary>
     public void Add(MapInstance map) => m_maps.Add(map);
@@ -125,16 +125,16 @@ public sealed class PracticeServer : IDisposable
     /// <summary>Has the account saved in this step instead of within two seconds, so that a crash doesn't take back what the player was told.</summary>
     internal void SaveSoon() => m_isSaveDue = true;
 
-    /// <summary>Starts saving the account and raises <see cref="FirstLogin"/>. Before a login no file is touched, since a player who hears of a damaged one may want to rescue it.</summary>
+    /// <summary>Starts saving the account and raises <see cref="FirstLogin"/>; does nothing at later logins. Before the first one no file is written, since a player who is told of a damaged one may want to rescue it.</summary>
     internal void HandleFirstLogin()
     {
-        if (m_hasLogin)
+        if (m_hadLogin)
             return;
-        m_hasLogin = true;
+        m_hadLogin = true;
         FirstLogin?.Invoke();
     }
 
-    /// <summary>Handles messages, advances the maps and saves. A server with sockets calls it on its own thread.</summary>
+    /// <summary>Handles messages, advances the maps and saves the account when that is due. A server with sockets calls it on its own thread.</summary>
     public void Step()
     {
         lock (m_lock)
@@ -142,7 +142,7 @@ public sealed class PracticeServer : IDisposable
             Realtime.Step();
             foreach (var map in m_maps.ToArray())
                 Session.RunSafely(map.GetType().Name, map.Step);
-            if (!m_hasLogin || !m_isSaveDue && Clock.GetElapsedTime(m_savedAt).TotalSeconds < SecondsBetweenSaves)
+            if (!m_hadLogin || !m_isSaveDue && Clock.GetElapsedTime(m_savedAt).TotalSeconds < SecondsBetweenSaves)
                 return;
             m_isSaveDue = false;
             m_savedAt = Clock.GetTimestamp();
@@ -163,7 +163,7 @@ public sealed class PracticeServer : IDisposable
 
     private void Run()
     {
-        while (!m_closing)
+        while (!m_isClosing)
         {
             Session.RunSafely("step", Step);
             Realtime.Wait(5000);
@@ -172,16 +172,16 @@ public sealed class PracticeServer : IDisposable
 
     public void Dispose()
     {
-        m_closing = true;
+        m_isClosing = true;
         m_thread?.Join();
-        m_host?.Dispose();
+        m_httpServer?.Dispose();
         lock (m_lock)
         {
             Realtime.Dispose();
-            // No time is left to fight: whoever is ahead has won.
+            // These battles can't go on: whoever is ahead now wins.
             foreach (var battle in UnwatchedBattles.ToArray())
                 Session.RunSafely("last battles", battle.EndAndPay);
-            if (m_hasLogin)
+            if (m_hadLogin)
                 Account.Save();
         }
         Closed?.Invoke();

@@ -13,16 +13,19 @@ public sealed class RealtimeServer : IDisposable
     /// <summary>Microseconds of silence after which a client is gone.</summary>
     private const long SilenceTimeout = 30_000_000;
 
-    /// <summary>Microseconds for which the last message of an ended session is sent again.</summary>
-    private const long FarewellTimeout = 10_000_000;
+    /// <summary>Microseconds for which a client is told again that its session has ended, unless it confirms that sooner.</summary>
+    private const long CloseTimeout = 10_000_000;
 
+    /// <summary>How many sessions that timed out are remembered.</summary>
     private const int MaxSilentLinks = 4;
 
     private readonly PracticeServer m_server;
     private readonly IServerPort m_port;
     private readonly SocketAddress m_from;
     private readonly byte[] m_buffer = new byte[DatagramLayout.LongestDatagram];
-    private readonly Dictionary<uint, (SessionAuthenticator Door, DateTimeOffset Until)> m_pending = [];
+
+    /// <summary>Sessions whose client has logged in but not connected yet, by id.</summary>
+    private readonly Dictionary<uint, (SessionAuthenticator Authenticator, DateTimeOffset Until)> m_pending = [];
     private readonly Dictionary<uint, Session> m_sessions = [];
 
     /// <summary>Links of sessions that the server ended, kept until the client has confirmed the reason.</summary>
@@ -46,13 +49,13 @@ public sealed class RealtimeServer : IDisposable
     /// <summary>Ends all other sessions and makes keys for the client that is about to connect.</summary>
     internal SessionKeys PrepareSession(int protocolVersion)
     {
-        // A player is in one place only; without a word the other window would come back and end this one.
+        // One client at a time plays the account. The others are told so, or they would reconnect and end the new session.
         foreach (var session in m_sessions.Values.ToArray())
             End(session, Proto.SessionEnded.Reason.KICK);
         foreach (var (id, (link, _)) in m_silent.ToArray())
             m_silent[id] = (link, Proto.SessionEnded.Reason.KICK);
-        foreach (var old in m_pending.Where(e => e.Value.Until < m_server.Clock.GetUtcNow()).Select(e => e.Key).ToArray())
-            m_pending.Remove(old);
+        foreach (var expired in m_pending.Where(e => e.Value.Until < m_server.Clock.GetUtcNow()).Select(e => e.Key).ToArray())
+            m_pending.Remove(expired);
         m_server.HandleFirstLogin();
         m_server.Account.AdjustToClock(m_server.Clock.GetUtcNow());
         var keys = SessionKeys.Make(++m_lastId, protocolVersion);
@@ -60,6 +63,7 @@ public sealed class RealtimeServer : IDisposable
         return keys;
     }
 
+    /// <summary>Handles the datagrams that have arrived, steps all sessions, and ends those whose client has left or fallen silent.</summary>
     internal void Step()
     {
         for (int length; (length = m_port.Receive(m_buffer, m_from)) > 0;)
@@ -86,9 +90,9 @@ public sealed class RealtimeServer : IDisposable
     private void Receive(int length)
     {
         var id = ClientUtil.ReadUInt32(m_buffer, 0);
-        if (m_closing.TryGetValue(id, out var leaving))
+        if (m_closing.TryGetValue(id, out var closing))
         {
-            leaving.Link.Receive(m_buffer, length, m_from);
+            closing.Link.Receive(m_buffer, length, m_from);
             return;
         }
         if (m_silent.TryGetValue(id, out var silent))
@@ -98,15 +102,15 @@ public sealed class RealtimeServer : IDisposable
         }
         if (!m_sessions.TryGetValue(id, out var session))
         {
-            if (!m_pending.TryGetValue(id, out var expected) || !expected.Door.IsGenuine(m_buffer.AsSpan(0, length)))
+            if (!m_pending.TryGetValue(id, out var pending) || !pending.Authenticator.IsGenuine(m_buffer.AsSpan(0, length)))
                 return;
             m_pending.Remove(id);
-            m_sessions[id] = session = new Session(m_server, expected.Door.Keys, m_port, m_from);
+            m_sessions[id] = session = new Session(m_server, pending.Authenticator.Keys, m_port, m_from);
         }
         session.Link.Receive(m_buffer, length, m_from);
     }
 
-    /// <summary>Answers a client whose session timed out with the reason. It is sent as chat, since the other channels may still wait for lost datagrams.</summary>
+    /// <summary>Tells a client that still sends why its session has ended. That is sent as chat, since the other channels may still wait for lost datagrams.</summary>
     private void AnswerSilentClient(ClientLink link, Proto.SessionEnded.Reason reason, int length)
     {
         var before = link.LastReceived;
@@ -117,6 +121,7 @@ public sealed class RealtimeServer : IDisposable
         link.Send(new Proto.SessionEnded { reason = reason }, Proto.Channel.Semantic.Chat);
     }
 
+    /// <param name="reason">What the client is told; null if it has left or no longer answers.</param>
     private void End(Session session, Proto.SessionEnded.Reason? reason = null)
     {
         if (!m_sessions.Remove(session.Id))
@@ -124,7 +129,7 @@ public sealed class RealtimeServer : IDisposable
         if (reason is { } why && !session.HasEnded)
             session.Close(why);
         if (session.IsClosedByServer)
-            m_closing[session.Id] = (session.Link, session.Link.Clock + FarewellTimeout);
+            m_closing[session.Id] = (session.Link, session.Link.Clock + CloseTimeout);
         else if (!session.HasEnded)
             m_silent[session.Id] = (session.Link, Proto.SessionEnded.Reason.RECONNECT);
         try
@@ -143,7 +148,7 @@ public sealed class RealtimeServer : IDisposable
     {
         if (!m_server.Options.InMemory)
         {
-            // Who has just said good-bye needs no answer.
+            // Clients that have just logged out needn't be told that the server stops.
             Step();
             foreach (var session in m_sessions.Values.ToArray())
                 End(session, Proto.SessionEnded.Reason.SHUTDOWN);

@@ -11,8 +11,8 @@ public sealed class Session
 {
     /// <summary>Message handlers by message type; they get the message and its frame.</summary>
     private readonly Dictionary<Type, Action<object, uint>> m_handlers = [];
-    private readonly Dictionary<Type, Feature> m_features = [];
-    private readonly Feature[] m_inOrder;
+    private readonly Dictionary<Type, Feature> m_featuresByType = [];
+    private readonly Feature[] m_orderedFeatures;
     private uint m_lastFrame;
     private bool m_hasQuit;
 
@@ -29,10 +29,10 @@ public sealed class Session
         Account = server.Account;
         Link = new ClientLink(keys, port, address, server.Clock, Receive);
         Random = server.CreateSessionRandom();
-        m_inOrder = Feature.CreateAll(this);
-        foreach (var feature in m_inOrder)
-            m_features[feature.GetType()] = feature;
-        foreach (var feature in m_inOrder)
+        m_orderedFeatures = Feature.CreateAll(this);
+        foreach (var feature in m_orderedFeatures)
+            m_featuresByType[feature.GetType()] = feature;
+        foreach (var feature in m_orderedFeatures)
             feature.Start();
     }
 
@@ -74,26 +74,27 @@ public sealed class Session
     /// <summary>The current frame of the map, by the clock that the client has too; frames in messages count by it.</summary>
     public uint Frame => Link.CurrentFrame;
 
-    /// <summary>The frame that will be current in so many seconds.</summary>
+    /// <summary>The frame that will be current after this many seconds.</summary>
     public uint FrameIn(double seconds) => (uint)Math.Max(0, Frame + seconds * Frames.PerSecond);
 
     /// <summary>Converts a UTC time, as the account stores it, to a frame for messages; 0 if it is before the map's start.</summary>
     public uint FrameAt(DateTimeOffset utc) => FrameIn((utc - Server.Clock.GetUtcNow()).TotalSeconds);
 
     /// <summary>The session's object of a feature.</summary>
-    public T Get<T>() where T : Feature => (T)m_features[typeof(T)];
+    public T Get<T>() where T : Feature => (T)m_featuresByType[typeof(T)];
 
     /// <summary>Registers a handler for a message of the client. Debug messages are ignored unless the server was started for developers.</summary>
     public void On<T>(Action<T> handler) where T : class => On<T>((message, _) => handler(message));
 
+    /// <summary>Registers a handler that also gets the message's frame. A message may have several handlers; they are called in the order of registration.</summary>
     public void On<T>(Action<T, uint> handler) where T : class
     {
         if (MessageTypes.IsForDevelopers(typeof(T)) && !Server.Options.ForDevelopers)
             return;
-        var before = m_handlers.GetValueOrDefault(typeof(T));
+        var earlier = m_handlers.GetValueOrDefault(typeof(T));
         m_handlers[typeof(T)] = (message, frame) =>
         {
-            before?.Invoke(message, frame);
+            earlier?.Invoke(message, frame);
             handler((T)message, frame);
         };
     }
@@ -110,7 +111,7 @@ public sealed class Session
         if (m_handlers.TryGetValue(message.GetType(), out var handler))
         {
             RunSafely(message.GetType().Name, () => handler(message, frame));
-            // At sea nothing counts before the end.
+            // A battle changes the account only when it ends.
             if (Map is not BattleMap)
                 Server.SaveSoon();
             return;
@@ -120,6 +121,7 @@ public sealed class Session
     }
 
     /// <summary>Runs an action and logs its exception, so that a fault in one feature doesn't stop the others.</summary>
+    /// <param name="what">Names the action in the log.</param>
     internal static void RunSafely(string what, Action action)
     {
         try
@@ -145,9 +147,10 @@ public sealed class Session
         if (Map is { } map && IsInMap)
         {
             RunSafely("leave map", () => map.Leave(this));
-            foreach (var feature in m_inOrder)
+            foreach (var feature in m_orderedFeatures)
                 RunSafely(feature.GetType().Name, () => feature.LeaveMap(map));
         }
+        // The client never loaded the map, so nobody has entered it.
         else if (Map != null)
             Server.Remove(Map);
         IsInMap = false;
@@ -161,7 +164,7 @@ public sealed class Session
             return;
         IsInMap = true;
         RunSafely("enter map", () => map.Enter(this));
-        foreach (var feature in m_inOrder)
+        foreach (var feature in m_orderedFeatures)
         {
             RunSafely(feature.GetType().Name, map is HubMap ? feature.EnterHub : feature.EnterBattle);
         }
@@ -176,7 +179,7 @@ public sealed class Session
     /// <summary>Keeps an open harbour up to date: adjusts the frame clock after the machine slept, and refreshes the features on a new day, season or level.</summary>
     private void UpdateHarbour(HubMap hub)
     {
-        // All frames that the client was told lie where they should again, and premium ends when it does.
+        // With the new frame clock, the frames that the client was told stand for the same times of day as before. The end of premium is sent again.
         if (hub.AdjustToClock())
         {
             Account.AdjustToClock(Server.Clock.GetUtcNow());
@@ -185,7 +188,7 @@ public sealed class Session
         if (RefreshKey is var present && present == m_refreshedFor)
             return;
         m_refreshedFor = present;
-        foreach (var feature in m_inOrder)
+        foreach (var feature in m_orderedFeatures)
             RunSafely(feature.GetType().Name, feature.Refresh);
     }
 
@@ -196,7 +199,7 @@ public sealed class Session
     /// <param name="pay">Pays the rewards. Actions that it reports are counted after the features know of the battle.</param>
     internal void EndBattle(Match match, Fighter me, Action? pay = null)
     {
-        var earned = m_deferredActions = [];
+        var rewardActions = m_deferredActions = [];
         try
         {
             pay?.Invoke();
@@ -205,12 +208,12 @@ public sealed class Session
         {
             m_deferredActions = null;
         }
-        // With one's own rules and friends for rivals all records would fall. Who runs away has done nothing.
+        // Custom battles don't count, since the player chooses their rules and opponents. Nor does a battle that the player has deserted.
         if (match.Rules.match_type == Data.MatchType.Type.CUSTOM || me.HasDeserted)
             return;
-        foreach (var feature in m_inOrder)
+        foreach (var feature in m_orderedFeatures)
             RunSafely(feature.GetType().Name, () => feature.OnBattleFought(match, me));
-        foreach (var action in earned.Concat(PlayerAction.FromBattle(match, me)))
+        foreach (var action in rewardActions.Concat(PlayerAction.FromBattle(match, me)))
             Report(action with { IsFromBattle = true });
         Server.SaveSoon();
     }
@@ -225,7 +228,7 @@ public sealed class Session
             m_deferredActions.Add(action);
             return;
         }
-        foreach (var feature in m_inOrder)
+        foreach (var feature in m_orderedFeatures)
             RunSafely(feature.GetType().Name, () => feature.OnPlayerAction(action));
     }
 
@@ -233,7 +236,7 @@ public sealed class Session
     public void SendSelf(Proto.Self self)
     {
         self.clock_offset = Link.BeginInstance(Map!.AgeMicroseconds);
-        // It ends at a frame, which must be one of the new clock's.
+        // The end of premium is sent as a frame, which must count by the new clock.
         Get<Presence>().SetPremium(self);
         Send(self);
         Link.EnterInstance();
@@ -242,14 +245,14 @@ public sealed class Session
 
     internal void Step()
     {
-        // Sleeping or a slow frame may have skipped some: features count seconds, not calls.
+        // Frames may have been skipped since the last call, so features must measure time by the clock and not by their calls.
         var frame = Frame;
         if (IsInMap && frame != m_lastFrame)
         {
             m_lastFrame = frame;
             if (Map is HubMap hub)
                 UpdateHarbour(hub);
-            foreach (var feature in m_inOrder)
+            foreach (var feature in m_orderedFeatures)
                 RunSafely(feature.GetType().Name, feature.Step);
         }
         Link.Update();
@@ -270,7 +273,7 @@ public sealed class Session
     {
         HasEnded = true;
         LeaveMap();
-        foreach (var feature in m_inOrder)
+        foreach (var feature in m_orderedFeatures)
             RunSafely(feature.GetType().Name, feature.End);
         Account.Save();
     }

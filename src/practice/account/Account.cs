@@ -12,15 +12,21 @@ namespace Zorth.Practice;
 /// </summary>
 public sealed class Account
 {
-    /// <summary>Clock corrections up to this are ignored, since systems adjust their clocks now and then.</summary>
-    private static readonly TimeSpan s_slack = TimeSpan.FromMinutes(5);
+    /// <summary>The account isn't adjusted to smaller differences of the clock, since systems correct their clocks now and then.</summary>
+    private static readonly TimeSpan s_clockTolerance = TimeSpan.FromMinutes(5);
 
     private readonly AccountFile? m_file;
+
+    /// <summary>The parts as JSON, by name. Those in <see cref="m_parts"/> are written back to it before each save.</summary>
     private readonly JsonObject m_stored;
+
+    /// <summary>The parts that were asked for so far.</summary>
     private readonly Dictionary<Type, object> m_parts = [];
 
-    /// <summary>Entries of the parts read so far that only a newer game knows; they are written back.</summary>
+    /// <summary>Entries of the parts read so far that only a newer version of the game knows; they are written back.</summary>
     private readonly List<(Type Part, AccountPartReader.UnknownEntry Entry)> m_unknown = [];
+
+    /// <summary>The account's JSON as it was last loaded or saved.</summary>
     private string m_savedText;
 
     /// <summary>Loads the account from a file; without a path it starts empty and is never saved.</summary>
@@ -52,11 +58,11 @@ public sealed class Account
         if (m_stored[name] is not { } stored)
             return null;
         m_stored.Remove(name);
-        var (lost, foreign) = (new List<string>(), new List<AccountPartReader.UnknownEntry>());
-        var part = AccountPartReader.Read(stored, type, lost, foreign);
-        m_unknown.AddRange(foreign.Select(entry => (type, entry)));
-        if (lost.Count > 0)
-            Log.Error($"The practice account has {lost.Count} values that can't be read, the first at {lost[0]}. The old file is kept as {m_file!.CopyDamagedFile()}");
+        var (damaged, unknown) = (new List<string>(), new List<AccountPartReader.UnknownEntry>());
+        var part = AccountPartReader.Read(stored, type, damaged, unknown);
+        m_unknown.AddRange(unknown.Select(entry => (type, entry)));
+        if (damaged.Count > 0)
+            Log.Error($"The practice account has {damaged.Count} values that can't be read, the first at {damaged[0]}. The old file is kept as {m_file!.CopyDamagedFile()}");
         return part;
     }
 
@@ -78,7 +84,7 @@ public sealed class Account
     public void AdjustToClock(DateTimeOffset now)
     {
         var last = Get<LastPlayedState>().Time;
-        if ((now - last).Duration() <= s_slack)
+        if ((now - last).Duration() <= s_clockTolerance)
             return;
         if (now < last)
         {
@@ -107,7 +113,7 @@ public sealed class Account
             times.Add(new PremiumTime(from, until));
     }
 
-    /// <summary>Gives back the premium time that ran while the clock was ahead of the present.</summary>
+    /// <summary>Gives back the premium time that was used up after <paramref name="now"/>, while the machine's clock was ahead.</summary>
     private void ReturnPremium(List<PremiumTime> times, DateTimeOffset now)
     {
         static DateTimeOffset Later(DateTimeOffset one, DateTimeOffset other) => one > other ? one : other;
@@ -129,7 +135,7 @@ public sealed class Account
                 foreach (var value in elements.ToArray())
                     ShiftTimes(value, by);
                 break;
-            // Never and always stay what they are.
+            // The lowest and highest dates stand for never and always, and stay.
             case JsonValue value when value.TryGetValue(out string? text)
                 && DateTimeOffset.TryParseExact(text, "yyyy-MM-ddTHH:mm:ss.FFFFFFFzzz", CultureInfo.InvariantCulture, DateTimeStyles.None, out var moment)
                 && moment.Year is > 1000 and < 9000:
@@ -146,7 +152,7 @@ public sealed class Account
             entry.Restore(m_stored[type.Name]);
     }
 
-    /// <summary>Writes the file if anything has changed.</summary>
+    /// <summary>Writes the account to its file if anything has changed.</summary>
     public void Save()
     {
         if (m_file == null)

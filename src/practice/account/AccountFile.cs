@@ -10,40 +10,41 @@ internal sealed class AccountFile
 {
     private const string VersionName = "Version";
 
-    /// <summary>Raise it when an older game would misread the file. Not for new members: older games keep what they don't know.</summary>
+    /// <summary>Raise it when an older version of the game would misread the file. New members don't need that: older versions keep what they don't know.</summary>
     private const int Version = 2;
 
-    private static readonly UTF8Encoding s_strict = new(false, true);
+    private static readonly UTF8Encoding s_strictUtf8 = new(encoderShouldEmitUTF8Identifier: false, throwOnInvalidBytes: true);
 
     private readonly string m_path;
-    private readonly WriteErrorReporter m_keeper = new("The practice account", true);
+    private readonly WriteErrorReporter m_errorReporter = new("The practice account", matters: true);
 
     /// <summary>Copies of damaged files that couldn't be written yet, by the damaged file's path. They are made before that file is overwritten.</summary>
     private readonly Dictionary<string, string> m_missingCopies = [];
 
     /// <summary>Whether the file on the disk is intact, and so becomes the last good copy at the next save.</summary>
-    private bool m_isGood = true;
+    private bool m_isIntact = true;
 
     private enum Condition
     {
         Good,
         Damaged,
         Missing,
-        Refused,
+        Inaccessible,
         TooNew,
     }
 
+    /// <summary>Loads the account, from its last good copy if the file itself is damaged; <see cref="LoadResult"/> tells which.</summary>
     public AccountFile(string path)
     {
         m_path = path;
-        var last = path + ".last";
+        var copyPath = path + ".last";
         var (file, condition) = Load(path);
-        if (condition is Condition.Refused or Condition.TooNew)
+        if (condition is Condition.Inaccessible or Condition.TooNew)
         {
             LoadResult = condition == Condition.TooNew ? AccountLoadResult.TooNew : AccountLoadResult.Inaccessible;
             Log.Error($"{path} {(condition == Condition.TooNew ? "is from a newer game" : "can't be read")} and is left alone: nothing is kept");
-            if (condition == Condition.Refused)
-                Content = Load(last).Content ?? [];
+            if (condition == Condition.Inaccessible)
+                Content = Load(copyPath).Content ?? [];
             return;
         }
         if (condition == Condition.Good)
@@ -51,22 +52,22 @@ internal sealed class AccountFile
             Content = file!;
             return;
         }
-        m_isGood = false;
-        var (copy, copysCondition) = Load(last);
-        if (copysCondition == Condition.Good)
+        m_isIntact = false;
+        var (copy, copyCondition) = Load(copyPath);
+        if (copyCondition == Condition.Good)
         {
             LoadResult = AccountLoadResult.LastCopy;
             Content = copy!;
             Log.Warning($"The last good account is taken in place of {Path.GetFileName(path)}");
         }
-        else if (condition == Condition.Damaged || copysCondition == Condition.Damaged)
+        else if (condition == Condition.Damaged || copyCondition == Condition.Damaged)
         {
-            Content = AddMissing(Salvage(path), Salvage(last));
+            Content = AddMissing(Salvage(path), Salvage(copyPath));
             LoadResult = Content.Count > 0 ? AccountLoadResult.Salvaged : AccountLoadResult.Lost;
         }
-        else if (copysCondition is Condition.Refused or Condition.TooNew)
+        else if (copyCondition is Condition.Inaccessible or Condition.TooNew)
         {
-            LoadResult = copysCondition == Condition.TooNew ? AccountLoadResult.TooNew : AccountLoadResult.Inaccessible;
+            LoadResult = copyCondition == Condition.TooNew ? AccountLoadResult.TooNew : AccountLoadResult.Inaccessible;
         }
         else if (Directory.Exists(ReplayFolderOf(path)))
         {
@@ -76,6 +77,7 @@ internal sealed class AccountFile
 
     public AccountLoadResult LoadResult { get; private set; }
 
+    /// <summary>The parts of the account by name, as they were loaded; empty if there are none.</summary>
     public JsonObject Content { get; } = [];
 
     /// <summary>The folder with the account's replays, beside its file.</summary>
@@ -85,8 +87,8 @@ internal sealed class AccountFile
     {
         try
         {
-            // A broken byte within a name would else be found only when somebody asks for it, and the part of that name be made anew.
-            var text = s_strict.GetString(ReadAll(path));
+            // Decoding is strict: a damaged byte in a part's name would go unnoticed otherwise, and a new part be created in its place.
+            var text = s_strictUtf8.GetString(ReadAll(path));
             var content = JsonNode.Parse(text, null, new JsonDocumentOptions { AllowDuplicateProperties = false })?.AsObject() ?? throw new JsonException("it is empty");
             if (ChecksummedJson.IsDamaged(text))
                 throw new JsonException("its check value is another");
@@ -102,7 +104,7 @@ internal sealed class AccountFile
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"{path} can't be read: {e.Message}");
-            return (null, Condition.Refused);
+            return (null, Condition.Inaccessible);
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException or ArgumentException)
         {
@@ -159,7 +161,7 @@ internal sealed class AccountFile
         return file;
     }
 
-    /// <summary>Copies a damaged file under a name of its own, since the next save overwrites it.</summary>
+    /// <summary>Copies a damaged file, since the next save overwrites it, and returns the copy's name. Without a path it copies the account's own file.</summary>
     public string CopyDamagedFile(string? path = null)
     {
         path ??= m_path;
@@ -183,13 +185,13 @@ internal sealed class AccountFile
         return Path.GetFileName(copy);
     }
 
-    /// <summary>Writes the account; false if that failed and should be tried again.</summary>
+    /// <summary>Writes the account; false if that failed and should be tried again. A file that this version of the game must not change is left alone.</summary>
     /// <param name="content">A JSON object with at least one member.</param>
     public bool Write(string content)
     {
         if (LoadResult is AccountLoadResult.Inaccessible or AccountLoadResult.TooNew)
             return true;
-        return m_keeper.Try(() =>
+        return m_errorReporter.Try(() =>
         {
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(m_path))!);
             foreach (var (damaged, copy) in m_missingCopies.ToArray())
@@ -200,8 +202,8 @@ internal sealed class AccountFile
             }
             var text = $"{{\n  \"{VersionName}\": {Version},{content[1..]}";
             // A damaged file must not take the place of the last good one.
-            AtomicFile.Write(m_path, Encoding.UTF8.GetBytes(ChecksummedJson.AddChecksum(text)), m_isGood);
-            m_isGood = true;
+            AtomicFile.Write(m_path, Encoding.UTF8.GetBytes(ChecksummedJson.AddChecksum(text)), m_isIntact);
+            m_isIntact = true;
         });
     }
 

@@ -6,7 +6,7 @@ public enum AccountLoadResult
     /// <summary>The whole account was loaded, or there is none yet.</summary>
     Whole,
 
-    /// <summary>The file is damaged or missing; the save before it was loaded.</summary>
+    /// <summary>The file is damaged or missing; the copy from the save before was loaded.</summary>
     LastCopy,
 
     /// <summary>No file is intact; all values that could still be read were loaded.</summary>
@@ -18,6 +18,6 @@ public enum AccountLoadResult
     /// <summary>The system denies access to the file, which may belong to another user. It isn't changed, and nothing is saved.</summary>
     Inaccessible,
 
-    /// <summary>A newer game wrote the file in a format that this one doesn't know. It isn't changed, and nothing is saved.</summary>
+    /// <summary>A newer version of the game wrote the file, in a format that this one doesn't know. It isn't changed, and nothing is saved.</summary>
     TooNew,
 }

@@ -4,7 +4,7 @@ namespace Zorth.Practice;
 [Formerly("Records")]
 public sealed class CareerState
 {
-    /// <summary>The best rating ever reached.</summary>
+    /// <summary>The highest infamy ever reached.</summary>
     public uint BestInfamy;
 
     [Formerly("Won")]

@@ -4,7 +4,7 @@ namespace Zorth.Practice;
 public static class Countries
 {
     /// <summary>Countries with their UTC offset in hours; a country listed more often is chosen more often.</summary>
-    private static readonly (string Letters, int Hours)[] s_homes =
+    private static readonly (string Letters, int Hours)[] s_countries =
     [
         ("SE", 1), ("SE", 1), ("FI", 2), ("FI", 2), ("NO", 1), ("DK", 1), ("IS", 0), ("DE", 1), ("DE", 1), ("DE", 1), ("FR", 1), ("FR", 1), ("ES", 1), ("ES", 1),
         ("IT", 1), ("IE", 0), ("NL", 1), ("NL", 1), ("PL", 1), ("EE", 2), ("LV", 2), ("LT", 2), ("BE", 1), ("AT", 1), ("CH", 1), ("GB", 0), ("GB", 0), ("GB", 0),
@@ -15,7 +15,7 @@ public static class Countries
     /// <summary>Converts a country's two letters to its number in messages: the first letter is the lowest byte.</summary>
     public static uint CodeOf(string letters) => (uint)(letters[0] | letters[1] << 8);
 
-    internal static string ChooseRandom(Random random) => s_homes[random.Next(s_homes.Length)].Letters;
+    internal static string ChooseRandom(Random random) => s_countries[random.Next(s_countries.Length)].Letters;
 
-    internal static int UtcOffsetHours(string letters) => Array.Find(s_homes, home => home.Letters == letters).Hours;
+    internal static int UtcOffsetHours(string letters) => Array.Find(s_countries, country => country.Letters == letters).Hours;
 }

@@ -16,7 +16,7 @@ public sealed class DailyBattleState
     [Formerly("FreeForAll")]
     public uint FreeForAllBattles;
 
-    /// <summary>Returns the counts for this day, after resetting them if they are of another.</summary>
+    /// <summary>Returns this object, after setting its counts to 0 if they are of another day.</summary>
     public DailyBattleState ForDay(int day)
     {
         if (Day != day)

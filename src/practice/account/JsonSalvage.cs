@@ -7,15 +7,15 @@ using System.Text.RegularExpressions;
 namespace Zorth.Practice;
 
 /// <summary>
-/// Reads all intact values of a damaged JSON file. The file was written with a line for each value and two spaces for each level, so the indentation tells
-/// what belongs together where a bracket is damaged, and the form of a line how deep it lies where its indentation is. A damaged line costs
-/// its own value, but not what lies in it.
+/// Reads all intact values of a damaged JSON file. It relies on how the file was written: one value a line, indented by two spaces a level. Where
+/// a bracket is damaged, the indentation tells which values belong together; a damaged indentation is guessed from the lines around it. If the
+/// first line of an object or list is damaged, the values in it are still read.
 /// </summary>
 internal static partial class JsonSalvage
 {
     private const int Indentation = 2;
 
-    private static readonly JsonDocumentOptions s_strict = new() { AllowDuplicateProperties = false };
+    private static readonly JsonDocumentOptions s_documentOptions = new() { AllowDuplicateProperties = false };
 
     /// <summary>A line without its indentation, and its depth in levels.</summary>
     private readonly record struct Line(int Depth, string Text)
@@ -29,7 +29,7 @@ internal static partial class JsonSalvage
         .SelectMany(type => (type.GetCustomAttribute<FormerlyAttribute>()?.Names ?? []).Prepend(type.Name).Select(name => (Name: name, Type: type)))
         .DistinctBy(part => part.Name).ToDictionary(part => part.Name, part => part.Type));
 
-    /// <param name="text">An account as it is stored.</param>
+    /// <summary>Reads all intact values of a stored account, by the names of its parts.</summary>
     public static JsonObject Read(string text)
     {
         var account = Parse(text) as JsonObject ?? ReadMembers([.. ReadLines(text)], 1) as JsonObject ?? [];
@@ -41,7 +41,7 @@ internal static partial class JsonSalvage
     {
         try
         {
-            return JsonNode.Parse(text, null, s_strict);
+            return JsonNode.Parse(text, null, s_documentOptions);
         }
         catch (JsonException)
         {
@@ -61,7 +61,7 @@ internal static partial class JsonSalvage
             var start = line.AsSpan().IndexOfAnyExcept(' ');
             if (start < 0)
                 continue;
-            // Where the end of a line is damaged, the next one's indentation stands within it.
+            // Where a line break is damaged, two lines are joined, with the second one's indentation between them.
             var next = line.IndexOf("  ", start, StringComparison.Ordinal);
             var nextStart = next < 0 ? -1 : next + line.AsSpan(next).IndexOfAnyExcept(' ');
             if (next > start + 1 && nextStart > next && WholeLine().IsMatch(line[start..(next - 1)]) && WholeLine().IsMatch(line[nextStart..]))
@@ -71,7 +71,7 @@ internal static partial class JsonSalvage
                 continue;
             }
             var read = ReadLine(line, start);
-            // Half a line seems to lie higher than it does, and would end what it lies in.
+            // A damaged line may look less indented than it was, which would end the object that it is in.
             if (read.Depth < depth && !WholeLine().IsMatch(read.Text))
                 read = read with { Depth = depth };
             depth = read.Depth;
@@ -85,10 +85,10 @@ internal static partial class JsonSalvage
         var text = line[(depth * Indentation)..];
         if (!WholeLine().IsMatch(text))
         {
-            // A damaged letter in the indentation stands before the line's own beginning.
-            var begin = start + 1 + line.AsSpan(start + 1).IndexOfAnyExcept(' ');
-            if (begin > start && begin % Indentation == 0 && WholeLine().IsMatch(line[begin..]))
-                return new Line(begin / Indentation, line[begin..]);
+            // A damaged character within the indentation looks like the start of the line.
+            var contentStart = start + 1 + line.AsSpan(start + 1).IndexOfAnyExcept(' ');
+            if (contentStart > start && contentStart % Indentation == 0 && WholeLine().IsMatch(line[contentStart..]))
+                return new Line(contentStart / Indentation, line[contentStart..]);
         }
         return new Line(depth, text);
     }
@@ -96,8 +96,8 @@ internal static partial class JsonSalvage
     [GeneratedRegex("""^"([^"\\]+)": ?""")]
     private static partial Regex Name();
 
-    /// <summary>Reads the members of an object or list from its lines; null if nothing is left.
-    /// <paramref name="depth"/> is that of its members.</summary>
+    /// <summary>Reads an object or list from the lines of its members; null if none can be read.</summary>
+    /// <param name="depth">The depth of the members, in levels.</param>
     private static JsonNode? ReadMembers(ReadOnlySpan<Line> lines, int depth)
     {
         var (members, elements) = (new JsonObject(), new JsonArray());
@@ -114,7 +114,7 @@ internal static partial class JsonSalvage
             var (text, name) = (lines[first].Text, "");
             if (Name().Match(text) is { Success: true } match)
                 (text, name) = (text[match.Length..], match.Groups[1].Value);
-            // The beginning of an object or a list ends with four signs behind the name. One of them may be damaged.
+            // The first line of an object or list ends with four characters after the name, as in "name": {, of which one may be damaged.
             else if (within.Length > 0 && text.Length > 5)
                 (text, name) = (text[^1..], text[1..^4]);
             var value = Parse(string.Join('\n', [text, .. lines[(first + 1)..i].ToArray().Select(line => line.Text)]).TrimEnd(',')) ?? ReadMembers(within, depth + 1);

@@ -24,8 +24,10 @@ public sealed class ProfileState
     /// <summary>The captain's experience points, which decide the level.</summary>
     public uint Xp;
 
-    /// <summary>The country in the machine's settings, as messages number it; 0 if there is none.</summary>
+    /// <summary>The country in the machine's settings, as <see cref="Countries.CodeOf"/> numbers it; 0 if there is none.</summary>
     public uint Country = RegionInfo.CurrentRegion.TwoLetterISORegionName is [>= 'A' and <= 'Z', >= 'A' and <= 'Z'] letters and not "IV" ? Countries.CodeOf(letters) : 0;
+
+    /// <summary>The number of the badge beside the player's name.</summary>
     public uint Badge;
 
     /// <summary>The text id of the active ship's type.</summary>

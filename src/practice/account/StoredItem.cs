@@ -7,7 +7,11 @@ namespace Zorth.Practice;
 public sealed class StoredItem
 {
     public uint Id;
+
+    /// <summary>The id of the item's row in the tables.</summary>
     public uint Type;
+
+    /// <summary>The item's experience points; for a skin the number of the ship type that it belongs to.</summary>
     public uint Xp;
     public List<uint> Perks = [];
 
@@ -16,7 +20,11 @@ public sealed class StoredItem
 
     /// <summary>The item's slot there; −2 for the ship itself.</summary>
     public int Index;
+
+    /// <summary>How many pieces a stack holds; 0 for single items.</summary>
     public uint Stack;
+
+    /// <summary>For a skin: above 0 while its ship type uses it.</summary>
     public uint PowerScore;
 
     /// <summary>Converts it to the item class that the rules use; null if no table has its type.</summary>

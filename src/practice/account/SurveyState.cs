@@ -9,7 +9,7 @@ public sealed class SurveyState
 
     public bool IsAnswered;
 
-    /// <summary>How much stronger than usual the player's opponents are.</summary>
+    /// <summary>What the answer adds to the skill level of the player's opponents; below 0 it makes them weaker.</summary>
     [Formerly("Strength")]
     public float OpponentStrength;
 }

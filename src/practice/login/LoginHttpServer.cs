@@ -9,12 +9,12 @@ namespace Zorth.Practice;
 /// </summary>
 internal sealed class LoginHttpServer : IDisposable
 {
-    private const int LongestBody = 64 * 1024, MostAtOnce = 32;
+    private const int MaxBodyLength = 64 * 1024, MaxOpenRequests = 32;
 
-    private static readonly TimeSpan s_longestWait = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan s_timeout = TimeSpan.FromSeconds(10);
 
     /// <summary>Requests that are being answered, the oldest first.</summary>
-    private readonly List<HttpListenerContext> m_open = [];
+    private readonly List<HttpListenerContext> m_openRequests = [];
 
     private readonly PracticeServer m_server;
     private readonly HttpListener m_listener;
@@ -35,8 +35,8 @@ internal sealed class LoginHttpServer : IDisposable
         for (var attempt = 0; ; attempt++)
         {
             // The listener can't choose a free port itself.
-            var n = port != 0 ? port : Random.Shared.Next(20000, 60000);
-            address = $"http://127.0.0.1:{n}";
+            var candidate = port != 0 ? port : Random.Shared.Next(20000, 60000);
+            address = $"http://127.0.0.1:{candidate}";
             var listener = new HttpListener();
             listener.Prefixes.Add(address + "/");
             try
@@ -64,13 +64,13 @@ internal sealed class LoginHttpServer : IDisposable
             {
                 return;
             }
-            lock (m_open)
+            lock (m_openRequests)
             {
-                m_open.Add(context);
-                if (m_open.Count > MostAtOnce)
+                m_openRequests.Add(context);
+                if (m_openRequests.Count > MaxOpenRequests)
                 {
-                    m_open[0].Response.Abort();
-                    m_open.RemoveAt(0);
+                    m_openRequests[0].Response.Abort();
+                    m_openRequests.RemoveAt(0);
                 }
             }
             _ = Task.Run(() => Answer(context));
@@ -81,13 +81,13 @@ internal sealed class LoginHttpServer : IDisposable
     {
         try
         {
-            var body = await ReadBody(context.Request).WaitAsync(s_longestWait);
+            var body = await ReadBody(context.Request).WaitAsync(s_timeout);
             var (status, answer) = body == null ? (413, []) : m_server.Answer(context.Request.HttpMethod, context.Request.Url!.AbsolutePath, body);
             context.Response.StatusCode = status;
             context.Response.ContentLength64 = answer.Length;
-            // Else the listener would first read the rest, however much that is.
+            // When a connection is kept, the listener first reads the rest of the request, however long that is.
             context.Response.KeepAlive = body != null;
-            await context.Response.OutputStream.WriteAsync(answer).AsTask().WaitAsync(s_longestWait);
+            await context.Response.OutputStream.WriteAsync(answer).AsTask().WaitAsync(s_timeout);
             context.Response.Close();
         }
         catch (Exception e)
@@ -97,22 +97,22 @@ internal sealed class LoginHttpServer : IDisposable
         }
         finally
         {
-            lock (m_open)
-                m_open.Remove(context);
+            lock (m_openRequests)
+                m_openRequests.Remove(context);
         }
     }
 
     /// <summary>Reads the body of a request; null if it is too long.</summary>
     private static async Task<byte[]?> ReadBody(HttpListenerRequest request)
     {
-        if (request.ContentLength64 > LongestBody)
+        if (request.ContentLength64 > MaxBodyLength)
             return null;
         using var body = new MemoryStream();
         var buffer = new byte[8192];
         for (int read; (read = await request.InputStream.ReadAsync(buffer)) > 0;)
         {
             body.Write(buffer, 0, read);
-            if (body.Length > LongestBody)
+            if (body.Length > MaxBodyLength)
                 return null;
         }
         return body.ToArray();

@@ -12,7 +12,7 @@ namespace Zorth.Practice;
 public sealed class LoginService(PracticeServer server, byte[] clientKey, byte[] serverKey)
 {
     /// <summary>Seconds for which an access token is valid.</summary>
-    private const int TokenLife = 3600;
+    private const int TokenLifetime = 3600;
 
     /// <summary>Replaces the answer to a login, so that tests can simulate a ban, maintenance or a redirect; if it returns null, the usual answer is sent.</summary>
     public Func<Request, LoginResponse?>? Override { get; set; }
@@ -22,6 +22,7 @@ public sealed class LoginService(PracticeServer server, byte[] clientKey, byte[]
     {
         try
         {
+            // The simulated store, where purchases for money are made.
             if (path == "/practice_store")
                 return (PurchaseState.TryAdd(server.Account, Encoding.UTF8.GetString(LoginCipher.Decrypt(body, clientKey))) ? 200 : 404, []);
             object? answer = path switch
@@ -49,12 +50,12 @@ public sealed class LoginService(PracticeServer server, byte[] clientKey, byte[]
     public LoginResponse Answer(Request request)
     {
         var response = new LoginResponse { server_version = request.version ?? "" };
-        // The client says it once, maybe before it has the files to go on with.
+        // The client sends the tag only with its first login, which may just tell it that files are missing.
         if (request.replay_tag.Length > 0)
             server.RequestedReplay = request.replay_tag;
         if (!HasAllFiles(request))
         {
-            // The client drops every file that isn't listed, so all are.
+            // The client deletes every file that isn't listed, so all are listed.
             response.code = LoginResponse.Code.ASSETS_MISSING;
             foreach (var file in server.Files.All)
                 response.asset_info.Add(new Asset { name = file.Name, hash = file.Hash, url = $"{server.Address}{DataFiles.Folder}{Uri.EscapeDataString(file.Name)}" });
@@ -87,12 +88,14 @@ public sealed class LoginService(PracticeServer server, byte[] clientKey, byte[]
 
     private bool HasAllFiles(Request request)
     {
-        var held = request.assets.Select(a => (a.name, a.hash)).ToHashSet();
-        return held.Count == server.Files.All.Count && server.Files.All.All(file => held.Contains((file.Name, file.Hash)));
+        var clientFiles = request.assets.Select(a => (a.name, a.hash)).ToHashSet();
+        return clientFiles.Count == server.Files.All.Count && server.Files.All.All(file => clientFiles.Contains((file.Name, file.Hash)));
     }
 
+    /// <summary>Makes the JSON text with an access token. This server never checks the token.</summary>
     private static string MakeToken() =>
-        $$"""{"accessToken":"{{Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16))}}","accessTokenExpiresIn":{{TokenLife}}}""";
+        $$"""{"accessToken":"{{Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16))}}","accessTokenExpiresIn":{{TokenLifetime}}}""";
 
+    /// <summary>Makes the token that confirms that the account was linked to a platform's.</summary>
     private static string LinkToken(string path) => "practice" + path;
 }

@@ -8,21 +8,25 @@ namespace Zorth.Practice;
 /// <summary>Sends messages to one client and receives its own; the server's end of the connection.</summary>
 public sealed class ClientLink : Link
 {
-    private const int LargestSegment = 1000;
+    /// <summary>How many bytes of a message that is too long for one datagram are sent in each.</summary>
+    private const int MaxSegmentLength = 1000;
 
     private readonly IServerPort m_port;
     private readonly SocketAddress m_address;
-    private readonly Action<object, uint> m_received;
+    private readonly Action<object, uint> m_onReceived;
+
+    /// <summary>When the current map's frame 0 was, on <see cref="Clock"/>.</summary>
     private long m_instanceStart;
 
-    /// <summary>Starts the link and its clock. <paramref name="received"/> gets each message with its frame, which is 0 on reliable channels.</summary>
+    /// <summary>Starts the link and its clock.</summary>
+    /// <param name="received">Gets each message with its frame, which is 0 on reliable channels.</param>
     internal ClientLink(SessionKeys keys, IServerPort port, SocketAddress address, TimeProvider clock, Action<object, uint> received)
-        : base(true, clock)
+        : base(isServer: true, clock)
     {
         m_port = port;
         m_address = new SocketAddress(address.Family, address.Size);
         address.Buffer.CopyTo(m_address.Buffer);
-        m_received = received;
+        m_onReceived = received;
         Restart(keys.SessionId, keys.ServerSecret, keys.ClientSecret, keys.ProtocolVersion);
     }
 
@@ -48,18 +52,19 @@ public sealed class ClientLink : Link
     /// <summary>Numbers datagrams by the new map's frames from now on; called when the client has been told its offset.</summary>
     internal void EnterInstance() => RestartFrames();
 
+    /// <summary>Handles a datagram, and answers to its sender from now on if it is genuine.</summary>
     internal void Receive(byte[] buffer, int length, SocketAddress from)
     {
-        var fresh = AuthenticCount;
+        var countBefore = AuthenticCount;
         HandleDatagram(buffer, length);
-        if (AuthenticCount == fresh)
+        if (AuthenticCount == countBefore)
             return;
-        // A stranger can't move the connection to another address, not even with a datagram caught on its way earlier.
+        // Only a genuine datagram that is new may change the client's address: others can copy an old one and send it again.
         from.Buffer.CopyTo(m_address.Buffer);
         LastReceived = Clock;
     }
 
-    /// <summary>Sends what is due: new messages, confirmations and repetitions.</summary>
+    /// <summary>Sends what is due: new messages, confirmations, and datagrams that the client hasn't confirmed in time.</summary>
     internal void Update() => UpdateChannels();
 
     /// <summary>Sends a message on a channel.</summary>
@@ -76,7 +81,7 @@ public sealed class ClientLink : Link
         SendMessage(opcode, message, channel);
     }
 
-    /// <summary>Sends several messages in one datagram, so that the client gets them in one go.</summary>
+    /// <summary>Sends several messages in one datagram, so that the client handles them in the same frame.</summary>
     public void SendTogether(ChannelId channel, params ReadOnlySpan<object> messages)
     {
         var bundle = new Proto.MessageBundle();
@@ -85,6 +90,7 @@ public sealed class ClientLink : Link
         Send(bundle, channel);
     }
 
+    /// <summary>Sends a message that is too long for one datagram in segments; only reliable channels can.</summary>
     protected override bool SendOversized(ushort opcode, object message, Channel channel)
     {
         if (!channel.IsReliable)
@@ -92,11 +98,11 @@ public sealed class ClientLink : Link
         var body = Proto.Serializer.ToBytes(message);
         if (body.Length > LargeMessage.Largest)
             return base.SendOversized(opcode, message, channel);
-        for (var at = 0; at < body.Length; at += LargestSegment)
+        for (var start = 0; start < body.Length; start += MaxSegmentLength)
         {
-            var end = Math.Min(at + LargestSegment, body.Length);
-            var segment = new Proto.LargePacket { remaining = (uint)(body.Length - end), nested_data = body[at..end] };
-            if (at == 0)
+            var end = Math.Min(start + MaxSegmentLength, body.Length);
+            var segment = new Proto.LargePacket { remaining = (uint)(body.Length - end), nested_data = body[start..end] };
+            if (start == 0)
                 segment.nested_opcode = opcode;
             Send(segment, channel.Id);
         }
@@ -111,7 +117,7 @@ public sealed class ClientLink : Link
     {
         switch (message)
         {
-            // The client returns every answer: sending those back would never end.
+            // The client sends every reply back: replying to that again would go on for ever.
             case Proto.TimeSync { reply_atSpecified: true }:
             case Proto.SequenceUpdate:
                 return;
@@ -120,7 +126,7 @@ public sealed class ClientLink : Link
                 Send(request, ChannelId.Physics);
                 return;
             default:
-                m_received(message, channel.IsReliable ? 0 : fullSequence);
+                m_onReceived(message, channel.IsReliable ? 0 : fullSequence);
                 return;
         }
     }

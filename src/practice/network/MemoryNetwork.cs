@@ -9,17 +9,17 @@ public sealed class MemoryNetwork : IServerPort
 {
     private readonly ConcurrentQueue<(byte[] Data, SocketAddress From)> m_toServer = new();
     private readonly ConcurrentDictionary<SocketAddress, ConcurrentQueue<byte[]>> m_toClients = new();
-    private int m_clients;
+    private int m_clientCount;
 
     public IPEndPoint EndPoint { get; } = new(IPAddress.Loopback, 1);
 
-    /// <summary>Gets every datagram before it is delivered, and whether it goes to the server. It may change the datagram, or drop it by returning false.</summary>
+    /// <summary>Called with every datagram before it is delivered, and whether it goes to the server. It may change the datagram, or drop it by returning false.</summary>
     public Func<byte[], bool, bool>? Filter { get; set; }
 
     /// <summary>Opens a port for a new client.</summary>
     public IDatagramPort Open(IPEndPoint server)
     {
-        var address = new IPEndPoint(IPAddress.Loopback, 1024 + Interlocked.Increment(ref m_clients)).Serialize();
+        var address = new IPEndPoint(IPAddress.Loopback, 1024 + Interlocked.Increment(ref m_clientCount)).Serialize();
         return new ClientPort(this, address, m_toClients[address] = new ConcurrentQueue<byte[]>());
     }
 

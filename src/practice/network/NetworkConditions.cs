@@ -21,16 +21,16 @@ public sealed record NetworkConditions
 
     public bool IsPerfect => Loss <= 0 && Reordering <= 0 && Duplication <= 0 && Delay <= 0;
 
-    /// <summary>Reads "loss=0.2,delay=0.1,reordering=0.04,doubling=0.04,seed=7".</summary>
+    /// <summary>Parses conditions as the command line gives them, each of which may be left out: "loss=0.2,delay=0.1,reordering=0.04,doubling=0.04,seed=7".</summary>
     public static NetworkConditions Parse(string text)
     {
         var conditions = new NetworkConditions();
         foreach (var part in text.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
         {
-            var at = part.IndexOf('=');
-            if (at < 0 || !double.TryParse(part[(at + 1)..], NumberStyles.Float, CultureInfo.InvariantCulture, out var value) || value < 0)
+            var separator = part.IndexOf('=');
+            if (separator < 0 || !double.TryParse(part[(separator + 1)..], NumberStyles.Float, CultureInfo.InvariantCulture, out var value) || value < 0)
                 throw new FormatException($"\"{part}\" is no network condition");
-            conditions = part[..at] switch
+            conditions = part[..separator] switch
             {
                 "loss" => conditions with { Loss = value },
                 "delay" => conditions with { Delay = value },

@@ -3,12 +3,12 @@ using ChannelId = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Practice;
 
-/// <summary>Checks whether a session's first datagram was made with its keys. Session ids can be guessed, so a stranger could take over a session otherwise.</summary>
+/// <summary>Checks whether a session's first datagram was made with the session's keys. Session ids can be guessed, so others could take over the session otherwise.</summary>
 internal sealed class SessionAuthenticator : Link
 {
     private readonly byte[] m_copy = new byte[DatagramLayout.LongestDatagram];
 
-    public SessionAuthenticator(SessionKeys keys, TimeProvider clock) : base(true, clock)
+    public SessionAuthenticator(SessionKeys keys, TimeProvider clock) : base(isServer: true, clock)
     {
         Keys = keys;
         Restart(keys.SessionId, keys.ServerSecret, keys.ClientSecret, keys.ProtocolVersion);
@@ -18,7 +18,7 @@ internal sealed class SessionAuthenticator : Link
 
     public override uint CurrentFrame => 0;
 
-    /// <summary>Whether a datagram was made with the session's keys. It isn't changed or answered.</summary>
+    /// <summary>Whether a datagram was made with the session's keys. The datagram is neither changed nor answered.</summary>
     public bool IsGenuine(ReadOnlySpan<byte> datagram)
     {
         datagram.CopyTo(m_copy);

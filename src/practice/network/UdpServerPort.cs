@@ -19,7 +19,7 @@ public sealed class UdpServerPort : IServerPort
 
     public int Receive(Span<byte> buffer, SocketAddress from)
     {
-        // An empty datagram waits too, though nothing is available.
+        // Unlike Available, this also finds an empty datagram, which would stay in front of the others.
         while (m_socket.Poll(0, SelectMode.SelectRead))
         {
             try
@@ -48,7 +48,7 @@ public sealed class UdpServerPort : IServerPort
         }
         catch (SocketException)
         {
-            // Lost like any datagram can be.
+            // The datagram counts as lost: the link sends again what must arrive.
         }
     }
 

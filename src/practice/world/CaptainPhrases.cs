@@ -83,8 +83,8 @@ public static class CaptainPhrases
     private static readonly string[] s_greetings = ["hi", "hey", "hello", "ahoy", "hallo", "moin", "salut", "bonjour", "hola", "moi", "hei", "terve", "servus", "yo"];
     private static readonly string[] s_thanks = ["thanks", "thank", "thx", "ty", "danke", "merci", "gracias", "kiitos"];
 
-    /// <summary>Chooses on which occasion a captain answers to a text.
-    /// <paramref name="luck"/>, from 0 to 1, decides whether a question is answered with yes or no.</summary>
+    /// <summary>Chooses with which kind of line a captain answers a chat text.</summary>
+    /// <param name="luck">A random number from 0 to 1, which decides whether a question is answered with yes or no.</param>
     public static PhraseOccasion ChooseReply(string text, float luck)
     {
         var words = text.ToLowerInvariant().Split([' ', ',', '.', '!', '?', ':', ';'], StringSplitOptions.RemoveEmptyEntries);

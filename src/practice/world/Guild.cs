@@ -13,7 +13,7 @@ public sealed class Guild
 
     public uint Id { get; }
 
-    /// <summary>The guild's address in messages.</summary>
+    /// <summary>The number that stands for the guild in messages; it contains the type of group and <see cref="Id"/>.</summary>
     public ulong Address => new GroupAddress(Group.Type.Guild, Id).Repr;
 
     public Group.Properties Properties { get; }
@@ -30,7 +30,7 @@ public sealed class Guild
     /// <summary>How many members the guild has, with the player.</summary>
     public int MemberCount => Members.Count + (m_register.PlayersGuild?.Id == Id ? 1 : 0);
 
-    /// <summary>The sum of all members' infamy, without the player's.</summary>
+    /// <summary>The sum of the simulated members' infamy; the player's isn't added.</summary>
     public uint Rating => (uint)Members.Sum(member => member.Infamy);
 
     /// <summary>A member's role, in bits of <see cref="Group.MemberFlags"/>: leader, officer or neither.</summary>

@@ -7,8 +7,10 @@ public sealed class GuildDescription
     public string Tag = "";
     public string Description = "";
 
-    /// <summary>Who may join, as in messages.</summary>
+    /// <summary>Who may join, in bits of <see cref="Data.Group.GroupFlags"/>.</summary>
     public int Flags;
+
+    /// <summary>The infamy that new members need; 0 for none.</summary>
     public uint MinimumInfamy;
 
     /// <summary>When the player founded the guild; null for simulated ones.</summary>

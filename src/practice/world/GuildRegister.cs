@@ -11,13 +11,18 @@ public sealed class GuildRegister
 
     /// <summary>The id of the first simulated guild; guilds that the player founds have lower ones.</summary>
     private const uint FirstWorldGuild = 100;
-    private const int Officers = 3;
+    private const int OfficersPerGuild = 3;
 
-    private static readonly TimeSpan s_remembered = TimeSpan.FromDays(15);
+    /// <summary>For how long memberships that have ended are kept.</summary>
+    private static readonly TimeSpan s_membershipRetention = TimeSpan.FromDays(15);
 
     private readonly World m_world;
     private readonly Dictionary<uint, Guild> m_guilds = [];
+
+    /// <summary>The guild that each captain was generated in, by captain id.</summary>
     private readonly Dictionary<uint, uint> m_initialGuilds = [];
+
+    /// <summary>The roles of the generated leaders and officers, by captain id.</summary>
     private readonly Dictionary<uint, int> m_initialRoles = [];
 
     internal GuildRegister(World world)
@@ -25,25 +30,25 @@ public sealed class GuildRegister
         m_world = world;
         var random = SeededRandom.Create(world.Seed, "guilds");
         var (descriptions, next) = (GuildDescriptions.All, 0);
-        // People of about the same strength find each other, and some never do.
-        var seekers = world.Captains.Where(captain => captain.RandomValue("company") < 0.72f).OrderBy(captain => captain.InfamyAt(world.StartTime) + 900 * captain.RandomValue("circle")).ToList();
+        // Captains of similar infamy are in the same guild, and some are in none.
+        var candidates = world.Captains.Where(captain => captain.RandomValue("company") < 0.72f).OrderBy(captain => captain.InfamyAt(world.StartTime) + 900 * captain.RandomValue("circle")).ToList();
         for (var i = 0; i < descriptions.Count; i++)
         {
-            var left = seekers.Count - next;
-            var size = i == descriptions.Count - 1 ? left : Math.Min(left, left / (descriptions.Count - i) + random.Next(-5, 6));
-            var members = seekers.GetRange(next, Math.Clamp(size, 1, (int)MaxMembers - 2));
+            var remaining = candidates.Count - next;
+            var size = i == descriptions.Count - 1 ? remaining : Math.Min(remaining, remaining / (descriptions.Count - i) + random.Next(-5, 6));
+            var members = candidates.GetRange(next, Math.Clamp(size, 1, (int)MaxMembers - 2));
             next += members.Count;
             var id = FirstWorldGuild + (uint)i;
             var type = i % 5 == 2 ? Group.GroupFlags.GROUP_INVITEONLY : i % 3 == 1 ? Group.GroupFlags.GROUP_BYREQUEST : Group.GroupFlags.GROUP_NONE;
             var properties = new Group.Properties { name = descriptions[i].Name, tag = descriptions[i].Tag, description = descriptions[i].Description, flags = (int)type };
-            if (members.Min(member => member.InfamyAt(world.StartTime)) / 2 / 100 * 100 is > 0 and var least)
-                properties.minimum_infamy = least;
+            if (members.Min(member => member.InfamyAt(world.StartTime)) / 2 / 100 * 100 is > 0 and var minInfamy)
+                properties.minimum_infamy = minInfamy;
             m_guilds[id] = new Guild(this, id, properties);
             members = [.. members.OrderByDescending(member => member.Level)];
             for (var m = 0; m < members.Count; m++)
             {
                 m_initialGuilds[members[m].Id] = id;
-                if (m <= Officers)
+                if (m <= OfficersPerGuild)
                     m_initialRoles[members[m].Id] = (int)(m == 0 ? Roles.MEMBER_LEADER : Roles.MEMBER_OFFICER);
             }
         }
@@ -57,11 +62,11 @@ public sealed class GuildRegister
     /// <summary>Finds a guild by its id, or null.</summary>
     public Guild? Find(uint id)
     {
-        if (!State.Descriptions.TryGetValue(id, out var own))
+        if (!State.Descriptions.TryGetValue(id, out var changed))
             return m_guilds.GetValueOrDefault(id);
-        var properties = new Group.Properties { name = own.Name, tag = own.Tag, description = own.Description, flags = own.Flags };
-        if (own.MinimumInfamy > 0)
-            properties.minimum_infamy = own.MinimumInfamy;
+        var properties = new Group.Properties { name = changed.Name, tag = changed.Tag, description = changed.Description, flags = changed.Flags };
+        if (changed.MinimumInfamy > 0)
+            properties.minimum_infamy = changed.MinimumInfamy;
         return new Guild(this, id, properties);
     }
 
@@ -84,10 +89,10 @@ public sealed class GuildRegister
     /// <summary>Lists all captains who were in the guild at some time after this one, and from when to when.</summary>
     internal IEnumerable<(WorldCaptain Captain, DateTimeOffset From, DateTimeOffset Until)> FindMemberships(uint guild, DateTimeOffset after)
     {
-        var own = State;
-        return CaptainsOf(guild).Select(captain => (captain, own.MemberSince.GetValueOrDefault(captain.Id), DateTimeOffset.MaxValue))
-            .Concat(own.PastMemberships.Where(stay => stay.Guild == guild && stay.Until > after && m_world.Find(stay.Captain) != null)
-                .Select(stay => (m_world.Find(stay.Captain)!, stay.From, stay.Until)));
+        var state = State;
+        return CaptainsOf(guild).Select(captain => (captain, state.MemberSince.GetValueOrDefault(captain.Id), DateTimeOffset.MaxValue))
+            .Concat(state.PastMemberships.Where(membership => membership.Guild == guild && membership.Until > after && m_world.Find(membership.Captain) != null)
+                .Select(membership => (m_world.Find(membership.Captain)!, membership.From, membership.Until)));
     }
 
     internal int RoleOf(uint guild, uint user) =>
@@ -98,19 +103,19 @@ public sealed class GuildRegister
     /// <summary>Moves a simulated captain to another guild; 0 only removes them from theirs.</summary>
     public void MoveCaptain(uint captain, uint guild, DateTimeOffset? at = null)
     {
-        var (own, now) = (State, at ?? m_world.Now);
+        var (state, now) = (State, at ?? m_world.Now);
         if (GuildIdOf(captain) is > 0 and var before)
-            own.PastMemberships.Add(new PastMembership(captain, before, own.MemberSince.GetValueOrDefault(captain), now));
-        own.PastMemberships.RemoveAll(stay => stay.Until < m_world.Now - s_remembered);
-        own.CurrentGuilds[captain] = guild;
-        own.MemberSince[captain] = now;
-        own.Roles[captain] = 0;
+            state.PastMemberships.Add(new PastMembership(captain, before, state.MemberSince.GetValueOrDefault(captain), now));
+        state.PastMemberships.RemoveAll(membership => membership.Until < m_world.Now - s_membershipRetention);
+        state.CurrentGuilds[captain] = guild;
+        state.MemberSince[captain] = now;
+        state.Roles[captain] = 0;
     }
 
     /// <summary>Creates a guild with the player as its leader.</summary>
     public Guild CreateGuild(uint player, Group.Properties properties)
     {
-        // A new guild has none of an old one's past, which is kept by the number.
+        // The id of a deleted guild isn't used again soon, since past memberships are stored by guild id.
         var id = State.LastFounded;
         do
             id = id % (FirstWorldGuild - 1) + 1;
@@ -123,7 +128,7 @@ public sealed class GuildRegister
         return guild;
     }
 
-    /// <summary>Changes a guild's name, description and rules for joining.</summary>
+    /// <summary>Changes a guild's name, description and rules for joining, or stores those of a new guild.</summary>
     public GuildDescription SetProperties(uint guild, Group.Properties properties) => State.Descriptions[guild] = new GuildDescription
     {
         Name = properties.name,
@@ -145,14 +150,14 @@ public sealed class GuildRegister
     /// <summary>Removes the player from their guild. A founded guild is deleted with its last member.</summary>
     public void Leave(uint player)
     {
-        var own = State;
+        var state = State;
         if (PlayersGuild is { Id: < FirstWorldGuild, Members.Count: 0 } empty)
         {
-            own.Descriptions.Remove(empty.Id);
-            own.LastFounded = Math.Max(own.LastFounded, empty.Id);
+            state.Descriptions.Remove(empty.Id);
+            state.LastFounded = Math.Max(state.LastFounded, empty.Id);
         }
-        own.Guild = 0;
-        own.Roles.Remove(player);
-        own.MemberSince.Remove(player);
+        state.Guild = 0;
+        state.Roles.Remove(player);
+        state.MemberSince.Remove(player);
     }
 }

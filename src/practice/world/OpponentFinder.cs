@@ -16,8 +16,8 @@ public static class OpponentFinder
             if (world.IsBanned(captain.Id, world.Now))
                 continue;
             var distance = Math.Abs(captain.Level - captainLevel) + (captain.IsOnline ? 0 : 2) + random.NextSingle() * 5;
-            if (infamy is { } own)
-                distance += Math.Abs(captain.Infamy - (float)own) / 12;
+            if (infamy is { } playerInfamy)
+                distance += Math.Abs(captain.Infamy - (float)playerInfamy) / 12;
             var ship = captain.Ships.MinBy(ship => Math.Abs(ship.Level - shipLevel) + random.NextSingle() * 3)!;
             all.Add((distance + Math.Abs(ship.Level - shipLevel), captain, ship));
         }

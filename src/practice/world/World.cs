@@ -7,22 +7,24 @@ namespace Zorth.Practice;
 public sealed class World
 {
     /// <summary>How many captains each league has; leaderboards show more than 100 ranks.</summary>
-    private const int PerLeague = 128;
+    private const int CaptainsPerLeague = 128;
 
     private readonly Dictionary<uint, WorldCaptain> m_byId;
+
+    /// <summary>The result of <see cref="OnlineCaptains"/>, which is the same for a minute.</summary>
     private (long Minute, IReadOnlyList<WorldCaptain> Captains) m_online = (-1, []);
 
     /// <summary>Generates the world from the account's seed; an account without one gets this seed.</summary>
-    /// <param name="read">The text of a table by its name.</param>
-    public World(Account account, int seed, TimeProvider clock, Func<string, string?> read)
+    /// <param name="readTable">Returns the text of a table by its name, or null.</param>
+    public World(Account account, int seed, TimeProvider clock, Func<string, string?> readTable)
     {
         (Account, Clock) = (account, clock);
-        Tables = new WorldTables(read);
+        Tables = new WorldTables(readTable);
         Quests = new QuestCatalogue(Tables);
-        var beginning = account.Get<WorldState>();
-        if (beginning.Seed == null)
-            (beginning.Seed, beginning.StartTime) = (seed, clock.GetUtcNow());
-        (Seed, StartTime) = (beginning.Seed.Value, beginning.StartTime);
+        var state = account.Get<WorldState>();
+        if (state.Seed == null)
+            (state.Seed, state.StartTime) = (seed, clock.GetUtcNow());
+        (Seed, StartTime) = (state.Seed.Value, state.StartTime);
         Captains = CreateCaptains();
         m_byId = Captains.ToDictionary(captain => captain.Id);
         Guilds = new GuildRegister(this);
@@ -96,20 +98,21 @@ public sealed class World
     private WorldCaptain[] CreateCaptains()
     {
         var leagues = Leagues.Count;
-        var count = PerLeague * (int)leagues;
+        var count = CaptainsPerLeague * (int)leagues;
         var names = CaptainNames.Generate(RandomFor("names"), count);
-        var homes = RandomFor("homes");
+        var countryRandom = RandomFor("homes");
+        // Each captain gets a random place in the order of infamy.
         var places = Enumerable.Range(0, count).ToArray();
         RandomFor("places").Shuffle(places);
         return [.. names.Select((name, i) =>
         {
             var id = FirstCaptainId + (uint)i;
-            var league = (uint)(places[i] / PerLeague) + 1;
+            var league = (uint)(places[i] / CaptainsPerLeague) + 1;
             var (floor, ceiling) = (Leagues.MinInfamyOf(league), league < leagues ? Leagues.MinInfamyOf(league + 1) : Leagues.MinInfamyOf(league) * 3 / 2);
-            var worth = floor + (ceiling - floor) * (places[i] % PerLeague + 0.5f) / PerLeague;
-            // The better ones have mostly sailed longer too.
+            var infamy = floor + (ceiling - floor) * (places[i] % CaptainsPerLeague + 0.5f) / CaptainsPerLeague;
+            // Captains with more infamy mostly have a higher level too.
             var level = 30 * (places[i] / (float)count) + 6 * SeededRandom.Value(Seed, "level", id) - 3;
-            return new WorldCaptain(this, id, name, Countries.ChooseRandom(homes), Math.Clamp((int)MathF.Ceiling(level), 1, 30), (int)worth);
+            return new WorldCaptain(this, id, name, Countries.ChooseRandom(countryRandom), Math.Clamp((int)MathF.Ceiling(level), 1, 30), (int)infamy);
         })];
     }
 }

@@ -20,15 +20,18 @@ public sealed class WorldCaptain
 
     private readonly World m_world;
     private readonly int m_firstLevel;
-    private readonly float m_levelsAWeek;
+
+    /// <summary>How fast the level rises, from 0 to 1.</summary>
+    private readonly float m_levelGrowth;
+
     private readonly int m_baseInfamy;
 
-    internal WorldCaptain(World world, uint id, string name, string home, int level, int worth)
+    internal WorldCaptain(World world, uint id, string name, string countryLetters, int firstLevel, int baseInfamy)
     {
-        (m_world, Id, Name, CountryLetters, m_firstLevel, m_baseInfamy) = (world, id, name, home, level, worth);
+        (m_world, Id, Name, CountryLetters, m_firstLevel, m_baseInfamy) = (world, id, name, countryLetters, firstLevel, baseInfamy);
         Personality = (Personality)(RandomValue("temper") * Enum.GetValues<Personality>().Length);
-        // Half of them play on and off and stay where they are.
-        m_levelsAWeek = Math.Max(RandomValue("zeal") - 0.5f, 0) * 2;
+        // Half of the captains stay on their level.
+        m_levelGrowth = Math.Max(RandomValue("zeal") - 0.5f, 0) * 2;
         Tag = PlayerTags.Make(SeededRandom.Create(world.Seed, "tag", id));
     }
 
@@ -48,7 +51,7 @@ public sealed class WorldCaptain
     public Personality Personality { get; }
 
     /// <summary>A random number from 0 to 1 that is always the same for this captain, subject and number.</summary>
-    public float RandomValue(string subject, long when = 0) => SeededRandom.Value(m_world.Seed, subject, Id, when);
+    public float RandomValue(string subject, long number = 0) => SeededRandom.Value(m_world.Seed, subject, Id, number);
 
     public int Level => LevelAt(m_world.Now);
 
@@ -56,7 +59,7 @@ public sealed class WorldCaptain
     public int LevelAt(DateTimeOffset time)
     {
         var weeks = Math.Max(0, (time - m_world.StartTime).TotalDays / 7);
-        return Math.Min(HighestLevel, m_firstLevel + (int)(m_levelsAWeek * 2.5 * Math.Sqrt(weeks)));
+        return Math.Min(HighestLevel, m_firstLevel + (int)(m_levelGrowth * 2.5 * Math.Sqrt(weeks)));
     }
 
     /// <summary>The experience points of the captain's level.</summary>
@@ -75,8 +78,8 @@ public sealed class WorldCaptain
     {
         var week = GameDates.WeekOf(time);
         var passed = (float)((time - GameDates.StartOfWeek(week)).TotalDays / 7);
-        float Form(int w) => (RandomValue("form", w) * 2 - 1) * InfamyVariation;
-        return (uint)Math.Max(0, BaseInfamyAt(time) + float.Lerp(Form(week), Form(week + 1), passed));
+        float VariationOf(int number) => (RandomValue("form", number) * 2 - 1) * InfamyVariation;
+        return (uint)Math.Max(0, BaseInfamyAt(time) + float.Lerp(VariationOf(week), VariationOf(week + 1), passed));
     }
 
     /// <summary>The infamy without weekly ups and downs. In the top league it climbs anew from the league's threshold each season.</summary>
@@ -102,9 +105,9 @@ public sealed class WorldCaptain
         get
         {
             var level = Level;
-            var open = StaticData.Ships.Where(ship => ship.InShipyard && ship.CaptainRequirement <= Math.Max(level, 2)).OrderBy(ship => RandomValue("taste", ship.ID)).ToList();
-            var count = Math.Clamp(1 + level / 3, 1, open.Count);
-            return [.. open.Take(count).Select((ship, place) => new OwnedShip(ship, ShipLevel(level, place), RarityAt(level), SkinOf(ship)))];
+            var available = StaticData.Ships.Where(ship => ship.InShipyard && ship.CaptainRequirement <= Math.Max(level, 2)).OrderBy(ship => RandomValue("taste", ship.ID)).ToList();
+            var count = Math.Clamp(1 + level / 3, 1, available.Count);
+            return [.. available.Take(count).Select((ship, place) => new OwnedShip(ship, ShipLevel(level, place), RarityAt(level), SkinOf(ship)))];
         }
     }
 
@@ -118,8 +121,8 @@ public sealed class WorldCaptain
     private uint SkinOf(ShipRow ship)
     {
         var skins = StaticData.ShipSkins.Where(row => row.ShipType == ship.IDText).ToList();
-        var taste = (int)(RandomValue("paint", ship.ID) * (skins.Count * 2 + 1));
-        return Level >= 6 && taste < skins.Count ? skins[taste].ID : 0;
+        var choice = (int)(RandomValue("paint", ship.ID) * (skins.Count * 2 + 1));
+        return Level >= 6 && choice < skins.Count ? skins[choice].ID : 0;
     }
 
     public CaptainActivity Activity => ActivityAt(m_world.Now);
@@ -129,14 +132,14 @@ public sealed class WorldCaptain
     /// <summary>What the captain does at a time.</summary>
     public CaptainActivity ActivityAt(DateTimeOffset time)
     {
-        if (VisitAt(time) is not { } begun || m_world.IsBanned(Id, time))
+        if (FindVisitStart(time) is not { } start || m_world.IsBanned(Id, time))
             return CaptainActivity.Away;
-        var passed = (time - begun).TotalMinutes % (BattleMinutes + HarbourMinutes);
+        var passed = (time - start).TotalMinutes % (BattleMinutes + HarbourMinutes);
         return passed < HarbourMinutes ? CaptainActivity.Harbour : CaptainActivity.Battle;
     }
 
-    /// <summary>When the captain went online, for a time at which they are; else null.</summary>
-    private DateTimeOffset? VisitAt(DateTimeOffset time)
+    /// <summary>Finds when the captain came online, if they are online at this time; else null.</summary>
+    private DateTimeOffset? FindVisitStart(DateTimeOffset time)
     {
         var today = GameDates.DayOf(time);
         for (var day = today - 1; day <= today; day++)
@@ -152,7 +155,7 @@ public sealed class WorldCaptain
     {
         if (RandomValue("visits", day) > 0.5f + 0.45f * RandomValue("habit"))
             return null;
-        // The sum of two throws lies near the middle. Some have the day to themselves.
+        // The sum of two random numbers is mostly near the middle. Some captains play in the daytime.
         var hour = (RandomValue("early") < 0.3f ? 4 : 13) + 7 * (RandomValue("hour") + RandomValue("hour2")) + 2 * RandomValue("today", day) - Countries.UtcOffsetHours(CountryLetters);
         var start = GameDates.StartOfDay(day).AddHours(hour);
         return (start, start.AddMinutes(35 + 150 * RandomValue("stay", day)));
@@ -193,7 +196,7 @@ public sealed class WorldCaptain
         get
         {
             var level = Level;
-            var fought = (uint)(level * level * (0.35f + 0.2f * RandomValue("battles")) + 1 + Math.Max(0, (m_world.Now - m_world.StartTime).TotalDays) * 3 * m_levelsAWeek);
+            var fought = (uint)(level * level * (0.35f + 0.2f * RandomValue("battles")) + 1 + Math.Max(0, (m_world.Now - m_world.StartTime).TotalDays) * 3 * m_levelGrowth);
             return (fought, (uint)(fought * (0.44f + 0.12f * RandomValue("luck"))), (uint)(fought * (0.6f + 0.7f * RandomValue("aim"))));
         }
     }

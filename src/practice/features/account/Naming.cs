@@ -27,11 +27,11 @@ public sealed class Naming : Feature
             Send(new ForceNameChange());
     }
 
-    /// <summary>Sends a free name, for players who can't think of one.</summary>
+    /// <summary>Suggests a name that nobody has yet, for players who can't think of one.</summary>
     internal void SuggestName()
     {
-        if (Enumerable.Range(0, 20).Select(_ => CaptainNames.GenerateFullName(Session.Random)).FirstOrDefault(name => IsNameAllowed(name, out _)) is { } free)
-            Send(new UserNameSuggestion { name = free });
+        if (Enumerable.Range(0, 20).Select(_ => CaptainNames.GenerateFullName(Session.Random)).FirstOrDefault(name => IsNameAllowed(name, out _)) is { } suggestion)
+            Send(new UserNameSuggestion { name = suggestion });
     }
 
     private bool IsNameAllowed(string? name, out NameError.Error error)
@@ -46,8 +46,8 @@ public sealed class Naming : Feature
     }
 
     /// <summary>
-    /// Changes the player's name, and takes the price. The message may also say who the player really is, for the authorities of one market: that
-    /// isn't read, kept or logged here.
+    /// Changes the player's name, and takes the price. The message may also contain the player's real identity, which the authorities of one market
+    /// require: that is neither read, stored nor logged here.
     /// </summary>
     private void Rename(SetName message)
     {
@@ -58,7 +58,7 @@ public sealed class Naming : Feature
         }
         var me = Account.Get<ProfileState>();
         var wallet = Get<Wallet>();
-        // The first name costs nothing, nor does another way to write the same; else a token, or its worth.
+        // The first name is free, and so is another way to write the same one. Others cost a token, or pearls if there is none.
         var isFree = !me.IsNamed || NameChange.IsSame(me.Name, message.name);
         if (!isFree && wallet[ResourceType.Type.SC_NAME_CHANGE] > 0)
             wallet.Add(ResourceType.Type.SC_NAME_CHANGE, -1);
@@ -71,7 +71,7 @@ public sealed class Naming : Feature
         me.IsNamed = true;
         wallet.SendBalances();
         Send(new SetNameResult { success = true });
-        // Mates see the new name on the list.
+        // Other features show the player's name too, such as the guild's list of members.
         Session.RefreshSoon();
     }
 }

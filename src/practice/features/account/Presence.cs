@@ -7,6 +7,7 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.Presence)]
 public sealed class Presence : Feature
 {
+    /// <summary>The object id of the player's ship in the harbour.</summary>
     private const uint ShipId = 1;
 
     protected internal override void EnterHub()
@@ -17,7 +18,7 @@ public sealed class Presence : Feature
         Send(MakeBoat(ShipId, me.UserId, ship, ShipLevelRow.GetLevelsForShip(ship.IDText)[0].HP, new Vector3(), 0));
     }
 
-    /// <summary>Makes the message that shows a ship, on any map.</summary>
+    /// <summary>Makes the message that adds a ship to the client's map, in the harbour or elsewhere.</summary>
     public static NewBoat MakeBoat(uint objectId, uint clientId, ShipRow ship, uint health, Vector3 position, float heading) => new()
     {
         object_id = objectId,
@@ -33,11 +34,11 @@ public sealed class Presence : Feature
         },
     };
 
-    /// <summary>Makes the message that tells the player about themselves, on any map. Clock and premium are set when it is sent.</summary>
+    /// <summary>Makes the message with the player's own data, for the harbour or another map. <see cref="Session.SendSelf"/> adds clock and premium.</summary>
     public Self MakeSelf(uint team = 1)
     {
         var (me, today) = (Account.Get<ProfileState>(), Account.Get<DailyBattleState>().ForDay(GameDates.DayOf(UtcNow)));
-        // The client counts anew when more than a day has passed since: at midnight.
+        // The client sets its counts to 0 when this time is more than a day ago, which is so from the next midnight on.
         var midnight = (ulong)GameDates.StartOfDay(today.Day).ToUnixTimeSeconds() - 1;
         var self = new Self
         {
@@ -62,7 +63,7 @@ public sealed class Presence : Feature
         return self;
     }
 
-    /// <summary>Writes the player's premium and its end into the message.</summary>
+    /// <summary>Adds the player's premium level and its end to the message, if premium is running.</summary>
     internal void SetPremium(Self self)
     {
         if (Account.Get<ProfileState>() is { PremiumUntil: { } end } me && end > UtcNow)

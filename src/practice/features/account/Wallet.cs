@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Keeps the player's balances. Other features add and charge here, and the client is sent what is left.</summary>
+/// <summary>Keeps the player's balances, which other features add to and take prices from.</summary>
 [HubOrder(HubStep.Balances)]
 public sealed class Wallet : Feature
 {
@@ -24,16 +24,17 @@ public sealed class Wallet : Feature
     /// <summary>The balance of one currency.</summary>
     public int this[ResourceType.Type type] => Amounts.GetValueOrDefault(type);
 
+    /// <summary>How much of a balance was bought for money.</summary>
     private int Bought(ResourceType.Type type) => Account.Get<WalletState>().Bought.GetValueOrDefault(type);
 
-    /// <summary>Adds what was bought for money, and counts it apart: the player may ask how much of a balance that is.</summary>
+    /// <summary>Adds what was bought for money. That is also counted separately, since the client is told how much of each balance is bought and how much earned.</summary>
     public void AddPurchased(ResourceType.Type type, int amount)
     {
         Add(type, amount);
         Account.Get<WalletState>().Bought[type] = Math.Min(this[type], Bought(type) + amount);
     }
 
-    /// <summary>Adds an amount or, if it is negative, takes it, without asking whether there is enough; the balance never falls below 0. What was earned is spent first.</summary>
+    /// <summary>Adds an amount to a balance, or takes it if it is negative. The balance never falls below 0, even if there isn't enough. What was earned is spent before what was bought.</summary>
     public void Add(ResourceType.Type type, int amount)
     {
         Amounts[type] = (int)Math.Clamp((long)this[type] + amount, 0, int.MaxValue);
@@ -43,12 +44,14 @@ public sealed class Wallet : Feature
         Report(QuestTrigger.Trigger.EARN_CURRENCY, amount, type.ToString());
     }
 
+    /// <summary>Up to what balance rewards are added; null for no limit.</summary>
     private int? LimitOf(ResourceType.Type type) => StoreLimit.Of(type, (int)CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp));
 
-    /// <summary>True if the captain's store has room for a reward of this currency.</summary>
+    /// <summary>Whether the balance is below the limit up to which rewards are added.</summary>
     public bool HasRoom(ResourceType.Type type) => !(this[type] >= LimitOf(type));
 
-    /// <summary>Adds a reward, as far as the captain's store has room for it, and returns how much that was. The client asks before it claims into a full one.</summary>
+    /// <summary>Adds a reward, but not beyond the limit of its currency, and returns how much was added.</summary>
+    /// <param name="allowOverflow">Whether a reward is added whole that goes beyond the limit, if the balance was below it.</param>
     public int AddReward(ResourceType.Type type, int amount, bool allowOverflow = true)
     {
         var taken = StoreLimit.LimitReward(LimitOf(type), this[type], amount, allowOverflow);
@@ -56,10 +59,10 @@ public sealed class Wallet : Feature
         return taken;
     }
 
-    /// <summary>Takes the price and returns true, if there is enough. The balances are sent either way: the client has counted already.</summary>
+    /// <summary>Takes a price and returns true, or takes nothing and returns false if the player can't pay it. What is missing of a currency other than pearls is bought for pearls.</summary>
     public bool Pay(ResourceType.Type type, int price) => Pay(new Price(type, price));
 
-    /// <summary>Takes several prices: all or none. What is missing of other resources is bought for pearls, as the client has offered.</summary>
+    /// <summary>Takes several prices, or nothing if the player can't pay them all; see the other overload. The balances are sent either way, since the client has already subtracted the prices itself.</summary>
     public bool Pay(params IReadOnlyCollection<Price> prices)
     {
         var pearls = prices.Sum(price => price.Type == ResourceType.Type.HC ? price.Value
@@ -75,7 +78,7 @@ public sealed class Wallet : Feature
         return isPaid;
     }
 
-    /// <summary>Sends every balance, those at 0 too: the client refuses to count what it never heard of.</summary>
+    /// <summary>Sends every balance, also those at 0: the client can't change a balance that it was never sent.</summary>
     public void SendBalances()
     {
         var message = new Resources();

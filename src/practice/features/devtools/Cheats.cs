@@ -13,7 +13,7 @@ public sealed class Cheats : Feature
     /// <summary>The number of battles after which matches aren't made easier for a newcomer any more.</summary>
     private const uint ExperiencedBattles = 10;
 
-    /// <summary>The most items that one request gives: more would only fill the store room.</summary>
+    /// <summary>The most items that one request gives, since more would only fill the store room.</summary>
     private const int MaxItemsAtOnce = 60;
 
     /// <summary>Frames between two messages with the ships' positions.</summary>
@@ -27,7 +27,7 @@ public sealed class Cheats : Feature
     {
         On<DebugCheatItem>(message => Give([.. Enumerable.Repeat(message.item_id, (int)Math.Min(message.num, MaxItemsAtOnce))], message.xpSpecified ? message.xp : 0));
         On<DebugCheatItems>(GiveAll);
-        On<DebugCheatShip>(message => Give([message.item_id], 0));
+        On<DebugCheatShip>(message => Give([message.item_id], xp: 0));
         On<DebugCheatResource>(SetAndSendBalance);
         On<DebugClearInventory>(_ => Inventory.Remove([.. Inventory.State.Items.Where(item => item.Context is PlayerInventory.StoreRoom or PlayerInventory.Overflow)]));
         On<DebugCheatPlayerData>(LoadSnapshot);
@@ -42,8 +42,8 @@ public sealed class Cheats : Feature
         On<DebugWipeAccount>(_ =>
         {
             Server.StartNewGame();
-            // The features go on until the client has started over, and nobody is without a ship.
-            Inventory.ReplaceAll([], 0);
+            // The features go on until the client has started anew, and need a ship until then.
+            Inventory.ReplaceAll([], slots: 0);
             Send(new DebugWipeAccount());
         });
         On<MapTravel>(message => TravelTo(StaticData.Maps.FirstOrDefault(row => row.ID == message.map_id)));
@@ -56,16 +56,16 @@ public sealed class Cheats : Feature
         if (known.Count == 0)
             return;
         var given = Inventory.Give(known);
-        var grown = given.Where(item => xp > 0 && BaseItemRow.GetRow<ItemRow>(item.Type) != null).ToList();
-        foreach (var item in grown)
+        var itemsWithXp = given.Where(item => xp > 0 && BaseItemRow.GetRow<ItemRow>(item.Type) != null).ToList();
+        foreach (var item in itemsWithXp)
             item.Xp = xp;
-        if (grown.Count > 0)
-            Inventory.SendChanged(grown);
+        if (itemsWithXp.Count > 0)
+            Inventory.SendChanged(itemsWithXp);
     }
 
     private void GiveAll(DebugCheatItems message)
     {
-        bool IsChosen(List<uint> chosen, int of) => chosen.Count == 0 || chosen.Contains((uint)of);
+        bool IsChosen(List<uint> chosen, int value) => chosen.Count == 0 || chosen.Contains((uint)value);
         var rows = new List<BaseItemRow>();
         if (message.items)
             rows.AddRange(StaticData.Items.Where(row => IsChosen(message.evo, row.Evolution)));
@@ -125,8 +125,8 @@ public sealed class Cheats : Feature
                 Enter(new FirstBattle(Session));
                 break;
             case MapType.Type.ARENA or MapType.Type.SCENARIO when MapFiles.Load(row.FileName) is { } file:
-                ArenaRules[] all = [BattleRules.Casual, BattleRules.PointControl(Math.Max(1, file.Rings.Length)), BattleRules.CaptureTheFlag, BattleRules.Deathmatch, BattleRules.FreeForAll];
-                Enter(new BattleMap(Session, row, Array.Find(all, rules => file.Modes.Contains(BattleRules.ModeOf(rules))) ?? all[0]));
+                ArenaRules[] modes = [BattleRules.Casual, BattleRules.PointControl(Math.Max(1, file.Rings.Length)), BattleRules.CaptureTheFlag, BattleRules.Deathmatch, BattleRules.FreeForAll];
+                Enter(new BattleMap(Session, row, Array.Find(modes, rules => file.Modes.Contains(BattleRules.ModeOf(rules))) ?? modes[0]));
                 break;
         }
     }
@@ -143,13 +143,13 @@ public sealed class Cheats : Feature
             return;
         foreach (var fighter in map.Match.Fighters.Where(fighter => fighter is { IsAfloat: true, Ship: not null }))
         {
-            var at = fighter.Ship!.State;
+            var state = fighter.Ship!.State;
             Send(new DebugShipPosition
             {
                 user_id = fighter.Id,
                 frame = map.Frame,
-                position = new Vector3 { x = at.Position.X, y = at.Position.Y, z = at.Position.Z },
-                orientation = at.Orientation,
+                position = new Vector3 { x = state.Position.X, y = state.Position.Y, z = state.Position.Z },
+                orientation = state.Orientation,
             }, Channel.Semantic.Physics);
         }
     }

@@ -5,24 +5,31 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Practice;
 
-/// <summary>Shows other captains' ships in the harbour, which come and go.</summary>
+/// <summary>Shows ships of simulated captains in the harbour, which come and go.</summary>
 [HubOrder(HubStep.Others)]
 public sealed class HarbourCaptains : Feature
 {
+    /// <summary>The object id of the ship at the first berth; the others follow.</summary>
     private const uint FirstShipId = 100;
-    private const int UpdateSeconds = 4;
 
+    /// <summary>The object id of the ship of the player's teammate.</summary>
     private const uint MateShipId = 99;
 
-    /// <summary>Where the mate's ship lies beside the player's own, as seen from the pier: to the right, and a little behind.</summary>
+    private const int UpdateSeconds = 4;
+
+    /// <summary>The position of the teammate's ship: to the right of the player's own as seen from the pier, and a little behind.</summary>
     private static readonly Vector3 s_mateBerth = new(1.05f, 0, 2.1f);
 
-    /// <summary>Berths that stay free at first, for captains who come later.</summary>
+    /// <summary>How many berths stay free at first, for captains who come later.</summary>
     private const int FreeBerths = 2;
 
     private MapNode[] m_berths = [];
+
+    /// <summary>The captain at each berth; null if it is free.</summary>
     private WorldCaptain?[] m_captains = [];
     private uint m_nextUpdate;
+
+    /// <summary>The teammate in the player's fleet whose ship is shown.</summary>
     private WorldCaptain? m_mate;
 
     protected internal override void EnterHub()
@@ -44,27 +51,27 @@ public sealed class HarbourCaptains : Feature
         if (Session.Frame < m_nextUpdate)
             return;
         m_nextUpdate = Session.FrameIn(UpdateSeconds);
-        var gone = Array.FindIndex(m_captains, guest => guest is { Activity: not CaptainActivity.Harbour });
-        if (gone >= 0)
-            RemoveCaptain(gone);
-        else if (m_captains.Count(guest => guest != null) < m_captains.Length - 1 && Session.Random.Next(5) == 0)
+        var berth = Array.FindIndex(m_captains, captain => captain is { Activity: not CaptainActivity.Harbour });
+        if (berth >= 0)
+            RemoveCaptain(berth);
+        else if (m_captains.Count(captain => captain != null) < m_captains.Length - 1 && Session.Random.Next(5) == 0)
             AddCaptain();
     }
 
     private void AddCaptain()
     {
         var berth = Array.IndexOf(m_captains, null);
-        var there = World.OnlineCaptains.Where(captain => captain.Activity == CaptainActivity.Harbour && captain != m_mate && !m_captains.Contains(captain)).ToList();
-        if (berth < 0 || there.Count == 0)
+        var candidates = World.OnlineCaptains.Where(captain => captain.Activity == CaptainActivity.Harbour && captain != m_mate && !m_captains.Contains(captain)).ToList();
+        if (berth < 0 || candidates.Count == 0)
             return;
-        // People one knows are met more often.
-        var known = there.Where(captain => captain.Guild is { } guild && guild.Id == World.Guilds.PlayersGuild?.Id).ToList();
-        var choice = known.Count > 0 && Session.Random.Next(2) == 0 ? known : there;
-        var guest = m_captains[berth] = choice[Session.Random.Next(choice.Count)];
-        SendShip(guest, FirstShipId + (uint)berth, m_berths[berth].Place, m_berths[berth].Heading);
+        // Members of the player's guild are there more often.
+        var guildMates = candidates.Where(captain => captain.Guild is { } guild && guild.Id == World.Guilds.PlayersGuild?.Id).ToList();
+        var choice = guildMates.Count > 0 && Session.Random.Next(2) == 0 ? guildMates : candidates;
+        var chosen = m_captains[berth] = choice[Session.Random.Next(choice.Count)];
+        SendShip(chosen, FirstShipId + (uint)berth, m_berths[berth].Place, m_berths[berth].Heading);
     }
 
-    /// <summary>Shows the ship of the player's mate beside the player's own, and takes it away when they part.</summary>
+    /// <summary>Shows the ship of the teammate in the player's fleet beside the player's own, and removes it when the fleet is left.</summary>
     private void UpdateMate()
     {
         var mate = Get<Fleets>().Mate;
@@ -83,11 +90,11 @@ public sealed class HarbourCaptains : Feature
         SendShip(mate, MateShipId, s_mateBerth, 0);
     }
 
-    private void SendShip(WorldCaptain guest, uint objectId, Vector3 place, float heading)
+    private void SendShip(WorldCaptain captain, uint objectId, Vector3 place, float heading)
     {
-        var ship = guest.Ships[0];
-        Send(new Join { client_id = guest.Id, username = guest.Name, infamy = guest.Infamy, xp = guest.Xp, team = 1 });
-        var boat = Presence.MakeBoat(objectId, guest.Id, ship.Row, 1, new Proto.Vector3 { x = place.X, y = place.Y, z = place.Z }, heading * MathF.PI / 180);
+        var ship = captain.Ships[0];
+        Send(new Join { client_id = captain.Id, username = captain.Name, infamy = captain.Infamy, xp = captain.Xp, team = 1 });
+        var boat = Presence.MakeBoat(objectId, captain.Id, ship.Row, 1, new Proto.Vector3 { x = place.X, y = place.Y, z = place.Z }, heading * MathF.PI / 180);
         if (ship.Skin > 0)
             boat.boat_skin_id = ship.Skin;
         if (ship.Fitting.SkillItems.FirstOrDefault() is { } weapon)

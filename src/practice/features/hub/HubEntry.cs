@@ -3,10 +3,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Answers the client's first message, and moves the player to the harbour, then and after battles.</summary>
+/// <summary>Answers the client's first message, and moves the player to the harbour, at the start and after battles.</summary>
 public sealed class HubEntry : Feature
 {
-    private bool m_greeted;
+    private bool m_isWelcomed;
 
     protected internal override void Start()
     {
@@ -18,7 +18,7 @@ public sealed class HubEntry : Feature
             GoToHub();
         });
         On<Quit>(_ => Session.OnClientQuit());
-        // The client tells; nobody waits for an answer.
+        // Messages that need no answer.
         On<AppFocus>(_ => { });
         On<SocialNetworkId>(_ => { });
         On<GetForumLink>(_ => Send(new ForumLink { url = StaticData.GetConfigStringOrDefault("FORUM_URL", "") ?? "" }));
@@ -32,11 +32,11 @@ public sealed class HubEntry : Feature
 
     private void Welcome()
     {
-        if (m_greeted)
+        if (m_isWelcomed)
             return;
-        m_greeted = true;
+        m_isWelcomed = true;
         Send(new ServiceStatus { matchmaking = true, friends = true, guilds = true, globalchat = true, vipchat = true, leaderboards = true, lobby = true });
-        // Applied once at the end of the client's start, so they come before its first map.
+        // The client applies them only once, at the end of its start, so they are sent before the first map.
         var tests = new ABTestGroups();
         tests.abtest_groups.AddRange(Server.Options.AbTests.Select(test => new ABTestGroups.ABTestGroup { test_id = test.TestId, cohort_id = test.Cohort }));
         Send(tests);
@@ -52,6 +52,7 @@ public sealed class HubEntry : Feature
         }
     }
 
+    /// <summary>Moves the player to the harbour, unless they are there.</summary>
     public void GoToHub()
     {
         if (Session.IsInHarbour)

@@ -7,27 +7,29 @@ namespace Zorth.Practice;
 /// <summary>The harbour's map, one for each player.</summary>
 public sealed class HubMap(PracticeServer server) : MapInstance(server, StaticData.Maps.Data.First(map => map.Type == Data.MapType.Type.HUB).ID)
 {
-    /// <summary>Differences that are ignored: systems set their clocks right by as much.</summary>
-    private static readonly TimeSpan s_slack = TimeSpan.FromSeconds(2);
+    /// <summary>Smaller differences of the clock are ignored, since systems correct their clocks now and then.</summary>
+    private static readonly TimeSpan s_clockTolerance = TimeSpan.FromSeconds(2);
 
     /// <summary>The time of day at which frame 0 was.</summary>
     private DateTimeOffset? m_frameZeroAt;
-    private TimeSpan m_slept;
 
-    public override long AgeMicroseconds => base.AgeMicroseconds + (long)m_slept.TotalMicroseconds;
+    /// <summary>The time by which frames were moved forward, after the machine has slept.</summary>
+    private TimeSpan m_skippedTime;
 
-    /// <summary>Catches up with the time of day if the machine has slept or its clock was set, and returns whether it has: while it sleeps, frames stand still.</summary>
+    public override long AgeMicroseconds => base.AgeMicroseconds + (long)m_skippedTime.TotalMicroseconds;
+
+    /// <summary>Moves the frames forward to the time of day if the machine has slept, during which they stand still, or its clock was set. Returns whether anything has changed.</summary>
     internal bool AdjustToClock()
     {
-        var zero = Server.Clock.GetUtcNow() - TimeSpan.FromMicroseconds(AgeMicroseconds);
-        var behind = zero - (m_frameZeroAt ??= zero);
-        if (behind.Duration() < s_slack)
+        var frameZero = Server.Clock.GetUtcNow() - TimeSpan.FromMicroseconds(AgeMicroseconds);
+        var difference = frameZero - (m_frameZeroAt ??= frameZero);
+        if (difference.Duration() < s_clockTolerance)
             return false;
-        // Where the clock was set back, the account's moments go with it.
-        if (behind < TimeSpan.Zero)
-            m_frameZeroAt += behind;
+        // If the clock was set back, the account's times are moved back too, so the frames stay right.
+        if (difference < TimeSpan.Zero)
+            m_frameZeroAt += difference;
         else
-            m_slept += behind;
+            m_skippedTime += difference;
         return true;
     }
 
@@ -40,6 +42,6 @@ public sealed class HubMap(PracticeServer server) : MapInstance(server, StaticDa
 
     public override void Enter(Session session) { }
 
-    /// <summary>Shows the map, after all else was sent: many of the harbour's screens decide at this moment what they show.</summary>
+    /// <summary>Shows the map, after everything else was sent, since many of the harbour's screens decide at this moment what they show.</summary>
     public override void Show(Session session) => session.Send(new ShowMap());
 }

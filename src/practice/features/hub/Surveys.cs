@@ -2,11 +2,12 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>Asks the player after some battles how strong opponents should be, and stores the answer, which the next battles follow.</summary>
+/// <summary>Asks the player after some battles how strong opponents should be, and stores the answer, by which the next battles choose them.</summary>
 public sealed class Surveys : Feature
 {
     private const uint Id = 1;
-    private const int FirstAfterBattles = 6;
+    private const int MinBattles = 6;
+    /// <summary>By how much an answer changes <see cref="SurveyState.OpponentStrength"/>.</summary>
     private const float StrengthStep = 0.12f;
 
     private static readonly string[] s_answers = ["SURVEY_CAPTAINS_WEAKER", "SURVEY_CAPTAINS_SAME", "SURVEY_CAPTAINS_STRONGER"];
@@ -32,13 +33,13 @@ public sealed class Surveys : Feature
     protected internal override void EnterHub()
     {
         var me = Account.Get<ProfileState>();
-        // One thing at a time: the first arrival of a session has news enough.
+        // Not when the session starts, since the harbour then shows other news.
         if (!m_hasArrived)
         {
             m_hasArrived = true;
             return;
         }
-        if (State.IsSeen || Account.Get<TutorialState>().Current != 0 || me.CasualMatches + me.RankedMatches + me.FreeForAllMatches < FirstAfterBattles)
+        if (State.IsSeen || Account.Get<TutorialState>().Current != 0 || me.CasualMatches + me.RankedMatches + me.FreeForAllMatches < MinBattles)
             return;
         SendSurvey();
     }
@@ -74,6 +75,7 @@ public sealed class Surveys : Feature
             Send(new SurveyAlreadyAnswered());
             return;
         }
+        // Each answer is a bit.
         var choice = reply.id == Id && reply.answers.Count == 1 ? Array.IndexOf([1u, 2u, 4u], reply.answers[0]) : -1;
         if (choice >= 0)
             (State.IsSeen, State.IsAnswered, State.OpponentStrength) = (true, true, (choice - 1) * StrengthStep);

@@ -2,7 +2,7 @@ using Zorth.Data;
 
 namespace Zorth.Practice;
 
-/// <summary>Average results of a battle, by which the progress of simulated captains is computed.</summary>
+/// <summary>What a captain achieves in an average battle, such as the number of ships sunk. The progress of simulated captains is computed from it.</summary>
 public static class AverageBattle
 {
     public const float Victories = 0.49f;
@@ -13,16 +13,16 @@ public static class AverageBattle
     private const float Healing = 700;
     private const float Gold = 95;
 
-    /// <summary>How much an average battle adds to an objective.</summary>
-    public static float PerBattle(QuestObjectiveDetail aim, int captainLevel) => aim.Trigger switch
+    /// <summary>How much an average battle adds to an objective. One with a condition, such as a certain kind of ship, counts only a part.</summary>
+    public static float PerBattle(QuestObjectiveDetail objective, int captainLevel) => objective.Trigger switch
     {
-        QuestTrigger.Trigger.BATTLE => aim.Condition == null ? 1 : 0.65f,
+        QuestTrigger.Trigger.BATTLE => objective.Condition == null ? 1 : 0.65f,
         QuestTrigger.Trigger.WIN => Victories,
         QuestTrigger.Trigger.DESTROY_SHIP => Sinkings,
-        QuestTrigger.Trigger.DAMAGE => aim.Condition == null ? Damage : Damage * 0.35f,
+        QuestTrigger.Trigger.DAMAGE => objective.Condition == null ? Damage : Damage * 0.35f,
         QuestTrigger.Trigger.HEAL => Healing,
         QuestTrigger.Trigger.SKILL_ACTIVATE => 4,
-        QuestTrigger.Trigger.EARN_CURRENCY => aim.ConditionValue == nameof(ResourceType.Type.SC_ITEM) ? Gold * LevelScaling.FactorAt(captainLevel) : Stars,
+        QuestTrigger.Trigger.EARN_CURRENCY => objective.ConditionValue == nameof(ResourceType.Type.SC_ITEM) ? Gold * LevelScaling.FactorAt(captainLevel) : Stars,
         _ => 0,
     };
 }

@@ -4,9 +4,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Draws what a chest contains, by the table that its description shows.</summary>
+/// <summary>Draws what a chest contains, by the same table that tells players its contents.</summary>
 public static class ChestContents
 {
+    /// <param name="description">The text id of the chest's contents in that table.</param>
     public static Loot Draw(WorldTables tables, string? description, PlayerProgress progress, Random random)
     {
         var loot = new Loot([], []);

@@ -13,6 +13,6 @@ public sealed partial class GachaDetail : BaseRow
     public ResourceType.Type? Currency;
     public int? Cost;
 
-    /// <summary>Seconds until the next one.</summary>
+    /// <summary>Seconds until the player can open another one; 0 for none.</summary>
     public int Wait;
 }

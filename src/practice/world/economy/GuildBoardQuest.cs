@@ -4,8 +4,9 @@ namespace Zorth.Practice;
 /// <param name="Contributions">What each member has done for it, by user id.</param>
 public sealed record GuildBoardQuest(QuestDetail Quest, uint Target, Dictionary<uint, float> Contributions)
 {
-    private const int Cups = 10;
+    private const int TrophiesPerQuest = 10;
 
+    /// <summary>The sum of all contributions, up to the target.</summary>
     public float Progress => Math.Min(Target, Contributions.Values.Sum());
 
     public bool IsDone => Contributions.Values.Sum() >= Target;
@@ -14,5 +15,6 @@ public sealed record GuildBoardQuest(QuestDetail Quest, uint Target, Dictionary<
     public (uint Member, DateTimeOffset At)? Completion { get; set; }
 
     /// <summary>The points that a member gets for their share of the quest; every quest gives about the same sum.</summary>
-    public uint TrophiesOf(uint member) => Contributions.GetValueOrDefault(member) is > 0 and var part ? (uint)Math.Max(1, MathF.Round(Cups * Math.Min(part, Target) / Target)) : 0;
+    public uint TrophiesOf(uint member) =>
+        Contributions.GetValueOrDefault(member) is > 0 and var contribution ? (uint)Math.Max(1, MathF.Round(TrophiesPerQuest * Math.Min(contribution, Target) / Target)) : 0;
 }

@@ -11,69 +11,72 @@ public sealed class GuildWeek
     public const int MaxBoards = 3;
 
     /// <summary>How many quests a board has.</summary>
-    private const int Tasks = 12;
+    private const int QuestsPerBoard = 12;
 
     /// <summary>How many quests a member works on in one battle.</summary>
-    private const int Chosen = 2;
+    private const int QuestsPerBattle = 2;
 
     /// <summary>The share of battles that a member fights together with another one.</summary>
-    private const float Together = 0.5f;
+    private const float SharedBattles = 0.5f;
 
     private readonly World m_world;
-    private readonly int m_week, m_draws;
+    private readonly int m_week, m_redraws;
     private readonly List<List<GuildBoardQuest>> m_boards = [];
 
-    /// <param name="player">The player's id; <paramref name="done"/> is what the player has done this week, by quest id.</param>
+    /// <param name="player">The player's id; 0 if the player isn't a member.</param>
+    /// <param name="playerProgress">What the player has done this week, by quest id.</param>
     /// <param name="boosts">The boosts that were given to all members this week.</param>
-    /// <param name="draws">How often the boards' quests were drawn anew.</param>
-    public GuildWeek(World world, Guild guild, DateTimeOffset time, uint player = 0, IReadOnlyDictionary<uint, float>? done = null, IReadOnlyList<ActiveGuildBoost>? boosts = null, int draws = 0)
+    /// <param name="redraws">How often the boards' quests were drawn anew.</param>
+    public GuildWeek(
+        World world, Guild guild, DateTimeOffset time, uint player = 0, IReadOnlyDictionary<uint, float>? playerProgress = null, IReadOnlyList<ActiveGuildBoost>? boosts = null, int redraws = 0)
     {
-        (m_world, m_week, m_draws) = (world, GameDates.WeekOf(time), draws);
+        (m_world, m_week, m_redraws) = (world, GameDates.WeekOf(time), redraws);
         var monday = GameDates.StartOfWeek(m_week);
-        Open(1, player, done);
+        OpenBoard(1, player, playerProgress);
         var battles = world.Guilds.FindMemberships(guild.Id, monday)
-            .SelectMany(stay => stay.Captain.BattlesBetween(stay.From > monday ? stay.From : monday, stay.Until < time ? stay.Until : time).Select(end => (End: end, Member: stay.Captain)));
-        var sailed = new Dictionary<(uint, ActiveGuildBoost), int>();
+            .SelectMany(membership => membership.Captain.BattlesBetween(membership.From > monday ? membership.From : monday, membership.Until < time ? membership.Until : time)
+                .Select(end => (End: end, Member: membership.Captain)));
+        var boostedBattles = new Dictionary<(uint, ActiveGuildBoost), int>();
         foreach (var (end, member) in battles.OrderBy(battle => battle.End).ThenBy(battle => battle.Member.Id))
         {
             var speed = 1f;
-            if (boosts?.FirstOrDefault(boost => boost.Since < end && sailed.GetValueOrDefault((member.Id, boost)) < boost.Battles) is { } gift)
+            if (boosts?.FirstOrDefault(boost => boost.Since < end && boostedBattles.GetValueOrDefault((member.Id, boost)) < boost.Battles) is { } activeBoost)
             {
-                speed = gift.Speed;
-                sailed[(member.Id, gift)] = sailed.GetValueOrDefault((member.Id, gift)) + 1;
+                speed = activeBoost.Speed;
+                boostedBattles[(member.Id, activeBoost)] = boostedBattles.GetValueOrDefault((member.Id, activeBoost)) + 1;
             }
             var board = m_boards[^1];
-            // Alone, one works on the others.
-            var isWithMate = member.RandomValue("fleet", end.ToUnixTimeSeconds()) < Together;
-            foreach (var task in board.Where(task => !task.IsDone && (isWithMate || world.Tables.ObjectivesOf(task.Quest)[0].RequiresGuildFleet != true)).OrderBy(task =>
-                member.RandomValue("quest", task.Quest.ID + m_week * 1000L)).Take(Chosen).ToArray())
+            // Some quests count only battles that are fought together with another member.
+            var isWithMate = member.RandomValue("fleet", end.ToUnixTimeSeconds()) < SharedBattles;
+            foreach (var quest in board.Where(quest => !quest.IsDone && (isWithMate || world.Tables.ObjectivesOf(quest.Quest)[0].RequiresGuildFleet != true)).OrderBy(quest =>
+                member.RandomValue("quest", quest.Quest.ID + m_week * 1000L)).Take(QuestsPerBattle).ToArray())
             {
-                task.Contributions[member.Id] = task.Contributions.GetValueOrDefault(member.Id) + speed * AverageBattle.PerBattle(world.Tables.ObjectivesOf(task.Quest)[0], member.Level);
-                if (task.IsDone)
-                    task.Completion = (member.Id, end);
+                quest.Contributions[member.Id] = quest.Contributions.GetValueOrDefault(member.Id) + speed * AverageBattle.PerBattle(world.Tables.ObjectivesOf(quest.Quest)[0], member.Level);
+                if (quest.IsDone)
+                    quest.Completion = (member.Id, end);
             }
-            while (m_boards[^1].TrueForAll(task => task.IsDone) && m_boards.Count < MaxBoards)
-                Open(m_boards.Count + 1, player, done);
+            while (m_boards[^1].TrueForAll(quest => quest.IsDone) && m_boards.Count < MaxBoards)
+                OpenBoard(m_boards.Count + 1, player, playerProgress);
         }
         // The player may have done the last bit after everybody else.
-        while (m_boards[^1].TrueForAll(task => task.IsDone) && m_boards.Count < MaxBoards)
-            Open(m_boards.Count + 1, player, done);
+        while (m_boards[^1].TrueForAll(quest => quest.IsDone) && m_boards.Count < MaxBoards)
+            OpenBoard(m_boards.Count + 1, player, playerProgress);
     }
 
     /// <summary>The boards opened so far, the first one first.</summary>
     public IReadOnlyList<IReadOnlyList<GuildBoardQuest>> OpenedBoards => m_boards;
 
     /// <summary>The number of completed quests, by which rival guilds are compared.</summary>
-    public int Score => m_boards.Sum(board => board.Count(task => task.IsDone));
+    public int Score => m_boards.Sum(board => board.Count(quest => quest.IsDone));
 
     /// <summary>The number of completed quests, with the completed share of the others.</summary>
-    public float Progress => m_boards.Sum(board => board.Sum(task => task.Progress / task.Target));
+    public float Progress => m_boards.Sum(board => board.Sum(quest => quest.Progress / quest.Target));
 
-    private void Open(int level, uint player, IReadOnlyDictionary<uint, float>? done)
+    private void OpenBoard(int level, uint player, IReadOnlyDictionary<uint, float>? playerProgress)
     {
         var quests = m_world.Quests.OfCategory(QuestCategory.Category.GUILD_QUEST).Where(quest => quest.Set == level).ToArray();
-        m_world.RandomFor("guild board", m_week, m_draws).Shuffle(quests);
-        m_boards.Add([.. quests.Take(Tasks).OrderBy(quest => quest.ID).Select(quest =>
-            new GuildBoardQuest(quest, m_world.Tables.ObjectivesOf(quest)[0].Count, done != null && done.TryGetValue(quest.ID, out var own) ? new() { [player] = own } : []))]);
+        m_world.RandomFor("guild board", m_week, m_redraws).Shuffle(quests);
+        m_boards.Add([.. quests.Take(QuestsPerBoard).OrderBy(quest => quest.ID).Select(quest =>
+            new GuildBoardQuest(quest, m_world.Tables.ObjectivesOf(quest)[0].Count, playerProgress?.TryGetValue(quest.ID, out var progress) == true ? new() { [player] = progress } : []))]);
     }
 }

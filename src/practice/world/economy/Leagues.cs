@@ -5,10 +5,10 @@ namespace Zorth.Practice;
 /// <summary>Converts infamy to leagues and tiers, and computes how battles change it.</summary>
 public static class Leagues
 {
-    private const int Victory = 15;
+    private const int VictoryInfamy = 15;
 
-    private static readonly int[] s_defeats = [6, 10, 13, 16, 18];
-    private static readonly int[] s_officers = [0, 1, 3, 5, 7];
+    private static readonly int[] s_infamyLostByLeague = [6, 10, 13, 16, 18];
+    private static readonly int[] s_crewLevelByLeague = [0, 1, 3, 5, 7];
 
     public static LeagueTierRow TierOf(uint infamy) => StaticData.LeagueTiers.Where(tier => tier.MinInfamy <= infamy).MaxBy(tier => tier.MinInfamy)!;
 
@@ -27,11 +27,11 @@ public static class Leagues
     /// <param name="won">Null for a draw.</param>
     public static uint InfamyAfterBattle(uint infamy, bool? won) => won switch
     {
-        true => infamy + Victory,
-        false => (uint)Math.Max(0, (int)infamy - s_defeats[Math.Min(TierOf(infamy).LeagueNumber, s_defeats.Length) - 1]),
+        true => infamy + VictoryInfamy,
+        false => (uint)Math.Max(0, (int)infamy - s_infamyLostByLeague[Math.Min(TierOf(infamy).LeagueNumber, s_infamyLostByLeague.Length) - 1]),
         null => infamy,
     };
 
     /// <summary>The level of the crew members aboard opponents of this infamy.</summary>
-    public static int OpponentCrewLevel(uint infamy) => s_officers[Math.Min(TierOf(infamy).LeagueNumber, s_officers.Length) - 1];
+    public static int OpponentCrewLevel(uint infamy) => s_crewLevelByLeague[Math.Min(TierOf(infamy).LeagueNumber, s_crewLevelByLeague.Length) - 1];
 }

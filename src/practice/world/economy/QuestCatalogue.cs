@@ -7,44 +7,47 @@ namespace Zorth.Practice;
 /// <summary>Chooses daily and weekly quests for a player, and computes their rewards.</summary>
 public sealed class QuestCatalogue(WorldTables tables)
 {
+    /// <summary>How many daily quests a player can have at once.</summary>
     public const int MaxDaily = 3;
 
+    /// <summary>The time between two new daily quests.</summary>
     public static readonly TimeSpan DailyInterval = TimeSpan.FromHours(8);
 
     /// <summary>After how many weeks the weekly quests repeat; in the last <see cref="GrandWeeks"/> of them there are grand quests instead.</summary>
-    private const int Turn = 8;
+    private const int CycleWeeks = 8;
 
     private const int GrandWeeks = 2;
 
     /// <summary>Draws a daily quest that the player can complete and doesn't have yet; null if there is none.</summary>
-    public QuestDetail? DrawDaily(PlayerProgress progress, IReadOnlyCollection<uint> held, Random random)
+    public QuestDetail? DrawDaily(PlayerProgress progress, IReadOnlyCollection<uint> heldIds, Random random)
     {
-        var choice = OfCategory(QuestCategory.Category.DAILY_QUEST).Where(quest => !held.Contains(quest.ID) && CanBeDone(quest, progress)).ToList();
+        var choice = OfCategory(QuestCategory.Category.DAILY_QUEST).Where(quest => !heldIds.Contains(quest.ID) && CanBeDone(quest, progress)).ToList();
         return choice.Count == 0 ? null : choice[random.Next(choice.Count)];
     }
 
     /// <summary>Lists a week's quests for a captain of this level, the easiest first. Captains below the grand quests' level get the usual ones.</summary>
     public IReadOnlyList<QuestDetail> Weekly(int week, int captainLevel)
     {
-        var place = ((week % Turn) + Turn) % Turn;
+        var weekOfCycle = ((week % CycleWeeks) + CycleWeeks) % CycleWeeks;
         List<QuestDetail> Choose(QuestCategory.Category category, int set) => [.. OfCategory(category).Where(quest => quest.Set == set && captainLevel >= (quest.MinLevel ?? 1))];
-        return Choose(QuestCategory.Category.META_QUEST, place - (Turn - GrandWeeks) + 1) is { Count: > 0 } grand ? grand : Choose(QuestCategory.Category.WEEKLY_QUEST, place % 4 + 1);
+        return Choose(QuestCategory.Category.META_QUEST, weekOfCycle - (CycleWeeks - GrandWeeks) + 1) is { Count: > 0 } grand
+            ? grand : Choose(QuestCategory.Category.WEEKLY_QUEST, weekOfCycle % 4 + 1);
     }
 
     public IEnumerable<QuestDetail> OfCategory(QuestCategory.Category category) => tables.Quests.Where(quest => quest.Category == category);
 
-    /// <summary>Whether the player owns what every objective needs.</summary>
+    /// <summary>Whether the player has the level for a quest, and owns what its objectives need.</summary>
     public bool CanBeDone(QuestDetail quest, PlayerProgress progress) =>
-        progress.Level >= (quest.MinLevel ?? 1) && progress.Level <= (quest.MaxLevel ?? int.MaxValue) && tables.ObjectivesOf(quest).TrueForAll(aim => CanBeDone(aim, progress));
+        progress.Level >= (quest.MinLevel ?? 1) && progress.Level <= (quest.MaxLevel ?? int.MaxValue) && tables.ObjectivesOf(quest).TrueForAll(objective => CanBeDone(objective, progress));
 
-    private static bool CanBeDone(QuestObjectiveDetail aim, PlayerProgress progress) => aim switch
+    private static bool CanBeDone(QuestObjectiveDetail objective, PlayerProgress progress) => objective switch
     {
-        // Nobody knows whether a mate of the guild will come.
+        // Another member of the guild may not be there to play with.
         { RequiresGuildFleet: true } => false,
         { Trigger: QuestTrigger.Trigger.START_TRAINING_CREW_LEVEL } => progress.HasTrainableCrew,
-        { Trigger: QuestTrigger.Trigger.SCRAP_ITEM } => progress.Stored.Count >= aim.Count,
-        { Condition: "SHIP_GROUP" } => progress.Ships.Any(ship => ship.Group.Contains(aim.ConditionValue!)),
-        { Condition: "GROUP" } => progress.Fitted.Concat(progress.Stored).Any(item => item.SlotCategory == aim.ConditionValue || RandomLoot.FamilyOf(item) == aim.ConditionValue),
+        { Trigger: QuestTrigger.Trigger.SCRAP_ITEM } => progress.Stored.Count >= objective.Count,
+        { Condition: "SHIP_GROUP" } => progress.Ships.Any(ship => ship.Group.Contains(objective.ConditionValue!)),
+        { Condition: "GROUP" } => progress.Fitted.Concat(progress.Stored).Any(item => item.SlotCategory == objective.ConditionValue || RandomLoot.FamilyOf(item) == objective.ConditionValue),
         _ => true,
     };
 

@@ -8,11 +8,13 @@ public static class Raffle
 {
     private const int HighestLevel = 3;
 
+    /// <summary>Makes the messages of all slots of a board, each with its present prize.</summary>
     /// <param name="board">A row of the raffle boards; the last of them is the bonus round.</param>
     /// <param name="wins">How often each slot's prize was won this week.</param>
     public static IReadOnlyList<RaffleSlot> MakeSlots(RaffleBoardRow board, IReadOnlyList<int> wins) =>
         [.. Enumerable.Range(0, board.Slots).Select(slot => MakeSlot(board, slot, slot < wins.Count ? wins[slot] : 0))];
 
+    /// <summary>Makes the message of one slot with its present prize.</summary>
     public static RaffleSlot MakeSlot(RaffleBoardRow board, int slot, int wins)
     {
         var level = board.GiveCurrency == null ? 1 : Math.Min(1 + wins, HighestLevel);

@@ -16,8 +16,8 @@ public sealed record SpecialOffer(uint Id, uint[] Placements, int MinLevel, int 
     /// <summary>The share that <see cref="MaterialsOfferId"/> takes off the usual price.</summary>
     public const float MaterialsDiscount = 0.35f;
 
-    private const int HelpBars = 15;
-    private const int HelpGold = 400;
+    private const int MaterialsAmount = 15;
+    private const int GoldAmount = 400;
 
     /// <summary>Whether the player never sees it again.</summary>
     public bool IsShownOnce => RepeatAfterDays == null && Id != MaterialsOfferId;
@@ -35,10 +35,10 @@ public sealed record SpecialOffer(uint Id, uint[] Placements, int MinLevel, int 
     public static IReadOnlyList<int> MaterialsOfferLevels { get; } = [5, 8, 12, 16, 20, 25, 30];
 
     /// <summary>Lists what the offer of materials contains: upgrade materials of the player's best rarity, and gold.</summary>
-    public static IReadOnlyList<Price> MaterialsFor(int bestRarity, int milestone) =>
+    public static IReadOnlyList<Price> MaterialsFor(int bestRarity, int captainLevel) =>
     [
-        new(ResourceType.Type.SC_UPGRADE_R1 + Math.Clamp(bestRarity, 1, 5) - 1, HelpBars),
-        new(ResourceType.Type.SC_ITEM, (int)LevelScaling.Scale(ResourceType.Type.SC_ITEM, HelpGold, milestone)),
+        new(ResourceType.Type.SC_UPGRADE_R1 + Math.Clamp(bestRarity, 1, 5) - 1, MaterialsAmount),
+        new(ResourceType.Type.SC_ITEM, (int)LevelScaling.Scale(ResourceType.Type.SC_ITEM, GoldAmount, captainLevel)),
     ];
 
     /// <summary>The price in pearls of the offer of materials.</summary>

@@ -16,11 +16,11 @@ public static class TreasureDive
     /// <summary>The time between two free dives.</summary>
     public static readonly TimeSpan FreeDiveInterval = TimeSpan.FromHours(20);
 
-    private static readonly int[] s_rescues = [0, 20, 40, 80, 160];
+    private static readonly int[] s_rescuePrices = [0, 20, 40, 80, 160];
 
     /// <summary>The price in pearls of going on after a mine.</summary>
-    /// <param name="before">Rescues in this dive so far.</param>
-    public static int RescuePrice(int before) => s_rescues[Math.Min(before, s_rescues.Length - 1)];
+    /// <param name="rescues">The number of rescues in this dive so far.</param>
+    public static int RescuePrice(int rescues) => s_rescuePrices[Math.Min(rescues, s_rescuePrices.Length - 1)];
 
     /// <summary>The rarities of the three items that every fifth level holds; empty for the others.</summary>
     public static int[] RaritiesAt(int level) => level switch
@@ -36,11 +36,11 @@ public static class TreasureDive
     /// <summary>Draws the chests of a level in random order, each with one reward; the empty one is the mine.</summary>
     public static IReadOnlyList<Reward> DrawChests(int level, PlayerProgress progress, Random random)
     {
-        Reward Of(Type type, int amount) => new() { resource = new Resource { type = type, amount = (uint)amount } };
+        Reward Make(Type type, int amount) => new() { resource = new Resource { type = type, amount = (uint)amount } };
         var material = Type.SC_UPGRADE_R1 + Math.Min(level / 5, 4);
         Reward[] chests = RaritiesAt(level) is { Length: > 0 } rarities
-            ? [.. rarities.Select(rarity => new Reward { item_id = RandomLoot.DrawItem(random, progress, rarity).ID }), Of(Type.HC, level), new Reward()]
-            : [Of(Type.SC_ITEM, 80 + 10 * level), Of(Type.SC_CREW, 40 + 5 * level), Of(material, 5), Of(Type.HC, 3 + level / 5), new Reward()];
+            ? [.. rarities.Select(rarity => new Reward { item_id = RandomLoot.DrawItem(random, progress, rarity).ID }), Make(Type.HC, level), new Reward()]
+            : [Make(Type.SC_ITEM, 80 + 10 * level), Make(Type.SC_CREW, 40 + 5 * level), Make(material, 5), Make(Type.HC, 3 + level / 5), new Reward()];
         random.Shuffle(chests);
         return chests;
     }

@@ -47,10 +47,10 @@ public sealed record WeekendEvent(uint Id, DateTimeOffset Start, DateTimeOffset 
     {
         if (left >= MaxTickets)
             return (left, now);
-        // A clock that was set back waits no longer than for one ticket.
+        // The machine's clock was set back: the wait starts again, so that it isn't longer than for one ticket.
         if (now < since)
             return (left, now);
-        var grown = (int)Math.Min((now - since) / TicketInterval, MaxTickets - left);
-        return left + grown >= MaxTickets ? (MaxTickets, now) : (left + grown, since + grown * TicketInterval);
+        var gained = (int)Math.Min((now - since) / TicketInterval, MaxTickets - left);
+        return left + gained >= MaxTickets ? (MaxTickets, now) : (left + gained, since + gained * TicketInterval);
     }
 }

@@ -8,15 +8,15 @@ namespace Zorth.Practice;
 /// <summary>Computes a ship's values in battle from its type, level, items and crew.</summary>
 public sealed class Fitting
 {
-    private readonly ShipEquipment m_aboard;
+    private readonly ShipEquipment m_equipment;
     private readonly Lazy<(float Reflection, (float Share, float Cap) Store)> m_shields;
 
     /// <param name="crew">The crew's perks, with their values at the talents' levels.</param>
     public Fitting(ShipRow ship, int level, IReadOnlyList<InventoryItem> items, IReadOnlyList<CrewPerksRow>? crew = null)
     {
         (Ship, Level) = (ship, Math.Clamp(level, 1, (int)InventoryShip.CalculateMaxLevel(ship.ID)));
-        m_aboard = new ShipEquipment(items, crew ?? []);
-        m_shields = new(FindShields);
+        m_equipment = new ShipEquipment(items, crew ?? []);
+        m_shields = new(ComputeShields);
     }
 
     public ShipRow Ship { get; }
@@ -27,7 +27,7 @@ public sealed class Fitting
     public int Level { get; }
 
     /// <summary>The fitted items, by slot.</summary>
-    public IReadOnlyList<InventoryItem> Items => m_aboard.Items;
+    public IReadOnlyList<InventoryItem> Items => m_equipment.Items;
 
     public IEnumerable<InventoryItem> SkillItems => Items.Where(item => item.ItemData.Type == ItemType.Type.SKILL);
 
@@ -44,25 +44,25 @@ public sealed class Fitting
     /// <summary>The share of each hit that is stored to be shot back, and the most that can be stored.</summary>
     public (float Share, float Cap) ChargeBack => m_shields.Value.Store;
 
-    private (float, (float, float)) FindShields()
+    private (float, (float, float)) ComputeShields()
     {
-        float Share(InventoryItem item) => ItemSystem.ComputeStatEx(Attribute.REFLECTION, item, null, null, m_aboard)!.Value.FinalValue;
+        float Share(InventoryItem item) => ItemSystem.ComputeStatEx(Attribute.REFLECTION, item, null, null, m_equipment)!.Value.FinalValue;
         var stores = Items.Where(item => item.ItemData.ChargeBackStore > 0).ToList();
-        return (Items.Where(item => item.ItemData.Reflection > 0).Except(stores).Sum(Share), (stores.Sum(Share), stores.Sum(item => ItemSystem.ChargeBackCapStat(item, m_aboard).FinalValue)));
+        return (Items.Where(item => item.ItemData.Reflection > 0).Except(stores).Sum(Share), (stores.Sum(Share), stores.Sum(item => ItemSystem.ChargeBackCapStat(item, m_equipment).FinalValue)));
     }
 
     /// <summary>Makes the items as messages describe them to other players.</summary>
     public IEnumerable<Proto.Item> MakeItems() => Items.Select((item, place) =>
     {
-        var told = new Proto.Item { type = item.TypeID, xp = (uint)item.TotalXP, index = place };
-        told.perks.AddRange(item.Perks);
-        return told;
+        var message = new Proto.Item { type = item.TypeID, xp = (uint)item.TotalXP, index = place };
+        message.perks.AddRange(item.Perks);
+        return message;
     });
 
     /// <summary>Computes an attribute of the ship with all bonuses, up to a limit.</summary>
-    public float Compute(Attribute attribute, float basis, float cap = float.MaxValue) =>
-        MathF.Min(ItemSystem.AddBonuses(basis, attribute, Ship, null, m_aboard).FinalValue, cap);
+    public float Compute(Attribute attribute, float baseValue, float cap = float.MaxValue) =>
+        MathF.Min(ItemSystem.AddBonuses(baseValue, attribute, Ship, null, m_equipment).FinalValue, cap);
 
     /// <summary>Computes an attribute of one of its items with all bonuses.</summary>
-    public float Compute(Attribute attribute, float basis, InventoryItem item) => ItemSystem.AddBonuses(basis, attribute, item.ItemData, item, m_aboard).FinalValue;
+    public float Compute(Attribute attribute, float baseValue, InventoryItem item) => ItemSystem.AddBonuses(baseValue, attribute, item.ItemData, item, m_equipment).FinalValue;
 }

@@ -6,7 +6,7 @@ namespace Zorth.Practice;
 /// <summary>Makes the default fitting of each ship type, for bots and new ships, and the perks that crew levels give.</summary>
 public static class Fittings
 {
-    private static readonly Dictionary<string, string[]> s_skills = new()
+    private static readonly Dictionary<string, string[]> s_skillItems = new()
     {
         ["SHIP_DEFENDER"] = ["SCATTER_GUN", "PATCH_KIT", "HULL_SCREEN"],
         ["SHIP_ENFORCER"] = ["SCATTER_GUN", "HARPOON", "SHOCK_SHELL", "PATCH_KIT"],
@@ -26,8 +26,8 @@ public static class Fittings
     {
         level = Math.Clamp(level, 1, 30);
         var stage = (level - 1) / 10 + 1;
-        var families = s_skills.GetValueOrDefault(ship.IDText) ?? ["DECK_GUN"];
-        // Passives come with the years, one after the other.
+        var families = s_skillItems.GetValueOrDefault(ship.IDText) ?? ["DECK_GUN"];
+        // Every fourth level adds a passive item.
         var passives = new[] { "PLATES", "BULKHEADS", "BOILER", "RUDDER" }.Take(Math.Min(level / 4, ship.IDText == "SHIP_DEFENDER" ? 4 : 3));
         var items = families.Concat(passives)
             .Select(family => BaseItemRow.GetRow<ItemRow>($"{family}_R{rarity}_E{stage}"))
