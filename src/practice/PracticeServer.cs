@@ -125,7 +125,10 @@ public sealed class PracticeServer : IDisposable
     /// <summary>Has the account saved in this step instead of within two seconds, so that a crash doesn't take back what the player was told.</summary>
     internal void SaveSoon() => m_isSaveDue = true;
 
-    /// <summary>Starts saving the account and raises <see cref="FirstLogin"/>; does nothing at later logins. Before the first one no file is written, since a player who is told of a damaged one may want to rescue it.</summary>
+    /// <summary>
+    /// Starts saving the account and raises <see cref="FirstLogin"/>; does nothing at later logins. Before the first one no file is written, since a
+    /// player who is told of a damaged one may want to rescue it.
+    /// </summary>
     internal void HandleFirstLogin()
     {
         if (m_hadLogin)

@@ -34,8 +34,8 @@ public sealed class DataFiles
     /// <summary>Gets the text of a file, or null if there is none.</summary>
     public string? GetText(string name) => m_files.TryGetValue(name, out var file) ? Encoding.UTF8.GetString(file.Bytes) : null;
 
-    /// <summary>Answers a download with HTTP status and body. One name gives the file itself; several, separated by slashes, give each file after its length in four bytes. A name that comes twice is refused.</summary>
-    /// <param name="path">The URL's path: <see cref="Folder"/> and the names.</param>
+    /// <summary>Answers a download with HTTP status and body: the file itself or, for several names, each file after its length in four bytes. A name that comes twice is refused.</summary>
+    /// <param name="path">The URL's path: <see cref="Folder"/>, then the names, separated by slashes.</param>
     public (int Status, byte[] Body) Answer(string path)
     {
         var names = path[Folder.Length..].Split('/').Select(Uri.UnescapeDataString).ToArray();

@@ -62,7 +62,10 @@ public sealed class Wallet : Feature
     /// <summary>Takes a price and returns true, or takes nothing and returns false if the player can't pay it. What is missing of a currency other than pearls is bought for pearls.</summary>
     public bool Pay(ResourceType.Type type, int price) => Pay(new Price(type, price));
 
-    /// <summary>Takes several prices, or nothing if the player can't pay them all; see the other overload. The balances are sent either way, since the client has already subtracted the prices itself.</summary>
+    /// <summary>
+    /// Takes several prices and returns true, or takes nothing and returns false if the player can't pay them all. What is missing of a currency other
+    /// than pearls is bought for pearls. The balances are sent either way, since the client has already subtracted the prices itself.
+    /// </summary>
     public bool Pay(params IReadOnlyCollection<Price> prices)
     {
         var pearls = prices.Sum(price => price.Type == ResourceType.Type.HC ? price.Value

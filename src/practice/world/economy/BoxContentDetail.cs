@@ -14,7 +14,10 @@ public sealed partial class BoxContentDetail : BaseRow
     public float? Probability_R4;
     public float? Probability_R5;
 
-    /// <summary>What the box gives: ITEM or PERK for a random one by <see cref="Odds"/>, SHIP_PIECE, or EXACT for the item that <see cref="Icon"/> names. If it is null, the icon names a resource.</summary>
+    /// <summary>
+    /// What the box gives: ITEM or PERK for a random one by <see cref="Odds"/>, SHIP_PIECE, or EXACT for the item that <see cref="Icon"/> names. If it
+    /// is null, the icon names a resource.
+    /// </summary>
     public string? Grant;
 
     /// <summary>The captain level from which on the box holds this.</summary>
