@@ -117,6 +117,6 @@ public sealed partial class Bookkeeper
         // Requests lie between the letters as long as they stand, and are news until they were seen, also after a restart.
         var unread = m_page.CountMessages(letter => letter.sequence >= ChatWindow.FirstLocalSequence && letter.historical && letter.timestamp_utc > m_readAt)
             + Post.Index().Sum(log => log.Item.Messages.Count(letter => Serializer.Parse<GroupMessage>(letter).sequence > m_read[log.Index]));
-        Compare("Letters that nobody has read", chat.UnreadPost, unread, 3);
+        Compare("Letters that nobody has read", chat.UnreadInboxCount, unread, 3);
     }
 }

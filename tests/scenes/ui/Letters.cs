@@ -24,7 +24,7 @@ public sealed class Letters : GameScene
 
     private int GuildNews => Find<CountBubble>("Chats/Sheet/Content/Rail/Guild/Count").Count;
 
-    private static int PostNews => ChatController.Instance!.UnreadPost;
+    private static int PostNews => ChatController.Instance!.UnreadInboxCount;
 
     /// <summary>Told again with each day, level and battle.</summary>
     private static StandingGroupRequests OldInvitation => new()

@@ -34,9 +34,9 @@ public sealed class SideDoorCounts : Behaviour
     {
         if (ChatController.Instance is not { } chat)
             return;
-        if (chat.UnreadPost is var unread && unread != m_post.Count)
+        if (chat.UnreadInboxCount is var unread && unread != m_post.Count)
             m_post.Count = unread;
-        if (chat.LettersInPost is var letters && letters != m_letters)
+        if (chat.InboxCount is var letters && letters != m_letters)
             m_postState.SetTextAndArguments((m_letters = letters) == 0 ? "MI_POST_EMPTY" : "MI_POST_WAITING", letters);
     }
 }

@@ -10,22 +10,26 @@ using Group = Zorth.Data.Group;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>Entries that the server doesn't send as messages but as state: requests, invitations and calls. They are made here, and go with their subject.</summary>
+/// <summary>
+/// The part for entries that the server doesn't send as messages: friend requests, invitations, and guild members who look for a fleet. This class
+/// makes a message for each, and removes it when the request is over.
+/// </summary>
 public sealed partial class ChatController
 {
     private sealed class Numbers
     {
+        /// <summary>How many entries were made in this session.</summary>
         public uint Made;
     }
 
-    /// <summary>The entry of each subject: whose request, which lobby, guild or call.</summary>
+    /// <summary>The messages made here, by their kind and the id of the player, lobby or guild that they are about.</summary>
     private readonly Dictionary<(string Kind, ulong Subject), GroupMessage> m_madeEntries = [];
 
-    private void FollowSubjects()
+    private void ListenToRequests()
     {
         this.Listen<StandingGroupRequests>(OnStandingGroupRequests);
         this.Listen(LobbyInvites.OnReceived, OnLobbyInviteReceived);
-        this.Listen(LobbyInvites.OnRemoved, id => Withdraw(m_inbox, "lobby", id));
+        this.Listen(LobbyInvites.OnRemoved, id => RemoveEntry(m_inbox, "lobby", id));
         this.Listen(GroupController.OnFleetProposalAdded, OnFleetProposalAdded);
         this.Listen(GroupController.OnFleetProposalRemoved, OnFleetProposalRemoved);
         this.Listen(FleetController.OnFleetStatusChanged, (_, _, _) => m_guildChat.UpdateLookingForFleet());
@@ -46,24 +50,24 @@ public sealed partial class ChatController
             window.RemoveMessage(msg);
     }
 
-    /// <summary>Makes an entry in place of an earlier one of the same subject.</summary>
-    private void Announce(ChatWindow window, string kind, ulong subject, GroupMessage entry)
+    /// <summary>Adds an entry to a window. It replaces an earlier one about the same subject.</summary>
+    private void AddEntry(ChatWindow window, string kind, ulong subject, GroupMessage entry)
     {
-        Withdraw(window, kind, subject);
+        RemoveEntry(window, kind, subject);
         var numbers = Account.Current.Get<Numbers>();
-        // A long session comes to the end of their numbers, and begins them anew.
+        // In a long session the numbers run out and start again.
         entry.sequence = ChatWindow.FirstLocalSequence + numbers.Made++ % (uint.MaxValue - ChatWindow.FirstLocalSequence + 1);
         m_madeEntries[(kind, subject)] = entry;
         window.OnMessageReceived(entry);
     }
 
-    private void Withdraw(ChatWindow window, string kind, ulong subject)
+    private void RemoveEntry(ChatWindow window, string kind, ulong subject)
     {
         if (m_madeEntries.Remove((kind, subject), out var entry) && window.FindMessage(msg => msg == entry) != null)
             window.RemoveMessage(entry);
     }
 
-    private void CreateFriendInvite(Friend friend) => Announce(m_inbox, "friend", friend.info.id, new GroupMessage
+    private void CreateFriendInvite(Friend friend) => AddEntry(m_inbox, "friend", friend.info.id, new GroupMessage
     {
         historical = true,
         Group = OwnAddress.Repr,
@@ -77,17 +81,17 @@ public sealed partial class ChatController
         var entry = new GroupMessage.LobbyInviteParams { lobby_id = invite.lobby_id, sender = invite.sender };
         if (invite.timestampSpecified)
             entry.timestamp = invite.timestamp;
-        Announce(m_inbox, "lobby", invite.lobby_id, new GroupMessage { historical = true, Group = OwnAddress.Repr, lobby_invite = entry, timestamp_utc = invite.timestamp });
+        AddEntry(m_inbox, "lobby", invite.lobby_id, new GroupMessage { historical = true, Group = OwnAddress.Repr, lobby_invite = entry, timestamp_utc = invite.timestamp });
     }
 
     private void OnStandingGroupRequests(StandingGroupRequests msg)
     {
-        // What isn't named any more was taken back, or the player has a guild now.
+        // Invitations that the message no longer contains were withdrawn, or the player has joined a guild.
         foreach (var (kind, guild) in m_madeEntries.Keys.Where(made => made.Kind == "guild" && !msg.received_invites.Exists(request => request.Group == made.Subject)).ToArray())
-            Withdraw(m_inbox, kind, guild);
+            RemoveEntry(m_inbox, kind, guild);
         foreach (var request in msg.received_invites)
         {
-            Announce(m_inbox, "guild", request.Group, new GroupMessage
+            AddEntry(m_inbox, "guild", request.Group, new GroupMessage
             {
                 historical = true,
                 Group = OwnAddress.Repr,
@@ -106,7 +110,7 @@ public sealed partial class ChatController
         }
         if (GroupController.Instance?.GuildInfo is not { } guild || guild.GetMemberOrDefault(proposal.sender) is not { } member)
             return;
-        Announce(m_guildChat, "mate", proposal.sender, new GroupMessage
+        AddEntry(m_guildChat, "mate", proposal.sender, new GroupMessage
         {
             historical = true,
             Group = guild.Group,
@@ -122,25 +126,25 @@ public sealed partial class ChatController
         if (proposal.sender == PlayedMap.PlayerID)
             m_guildChat.UpdateLookingForFleet();
         else
-            Withdraw(m_guildChat, "mate", proposal.sender);
+            RemoveEntry(m_guildChat, "mate", proposal.sender);
     }
 
-    /// <summary>Takes away the letter whose presents were taken.</summary>
+    /// <summary>Removes the inbox message whose gifts the player has claimed.</summary>
     public void RemoveDonationMessage(ulong donationID) => Remove(m_inbox, m_inbox.FindMessage(msg => msg.donation?.donation_id == donationID));
 
-    /// <summary>News that come again, as with each season, take the place of the last ones.</summary>
-    private void TakeAwayOldNews(GroupMessage msg)
+    /// <summary>Removes an older message to all players with the same text: some are sent again, such as at the start of each season.</summary>
+    private void RemoveOldCopy(GroupMessage msg)
     {
-        static string Words(GroupMessage.ChatParams chat) => Localization.GetLocalisedString(chat.translations, chat.text);
+        static string TextOf(GroupMessage.ChatParams chat) => Localization.GetLocalisedString(chat.translations, chat.text);
         if (msg.Group == SharedInbox.Repr && msg.chat is { } chat)
-            Remove(m_inbox, m_inbox.FindMessage(old => old.Group == msg.Group && old.sequence < msg.sequence && old.chat is { } told && Words(told) == Words(chat)));
+            Remove(m_inbox, m_inbox.FindMessage(old => old.Group == msg.Group && old.sequence < msg.sequence && old.chat is { } oldChat && TextOf(oldChat) == TextOf(chat)));
     }
 
     private static bool IsHiddenInInbox(GroupMessage msg) =>
         msg.Group == OwnAddress.Repr && msg.chat == null && msg.invite is null or { is_approval: true }
         && msg.friend == null && msg.lobby_invite == null && msg.survey == null && msg.flags == null && msg.donation == null;
 
-    /// <summary>News about quests and boosts are shown as long as there is something to get.</summary>
+    /// <summary>Messages about quests and boosts are hidden once the player has claimed the rewards.</summary>
     private bool IsHiddenInGuild(GroupMessage msg)
     {
         var tasks = GuildTasks.Current;

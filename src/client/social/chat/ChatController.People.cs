@@ -7,10 +7,10 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>Whom the player can talk to alone, and how far those talks are read.</summary>
+/// <summary>The part for private chats: with whom the player can have one, and up to which message each is read.</summary>
 public sealed partial class ChatController
 {
-    private void FollowPeople()
+    private void ListenToPeople()
     {
         var people = m_privateChats;
         this.Listen(SocialController.OnFriendAdded, FriendAdded);
@@ -29,7 +29,7 @@ public sealed partial class ChatController
             if (GroupController.Instance?.GuildInfo?.GetMemberOrDefault(friend.info.id) is { } mate)
                 people.AddPerson(mate);
             RequestMessages();
-            people.HearAgain(friend.info.id);
+            people.ReloadMessages(friend.info.id);
         });
         this.Listen(GroupController.OnGroupJoined, guild => guild.members.ForEach(people.AddPerson));
         this.Listen(GroupController.OnMemberJoined, (_, member) => people.AddPerson(member));
@@ -37,7 +37,7 @@ public sealed partial class ChatController
         this.Listen(GroupController.OnMemberLeft, (_, member) => people.RemovePerson(member));
         this.Listen(GroupController.OnMemberKicked, (_, member) => people.RemovePerson(member));
         this.Listen(GroupController.OnGroupLeft, guild => guild.members.ForEach(people.RemovePerson));
-        // What was told before this listened.
+        // Those that the server sent before this object existed.
         foreach (var friend in SocialController.Instance?.Friends.Values ?? [])
             FriendAdded(friend);
         GroupController.Instance?.GuildInfo?.members.ForEach(people.AddPerson);
@@ -50,12 +50,12 @@ public sealed partial class ChatController
         if (friend.status == FriendStatus.Status.RECEIVED)
             CreateFriendInvite(friend);
         else
-            Withdraw(m_inbox, "friend", friend.info.id);
+            RemoveEntry(m_inbox, "friend", friend.info.id);
     }
 
     private void FriendRemoved(Friend friend)
     {
-        Withdraw(m_inbox, "friend", friend.info.id);
+        RemoveEntry(m_inbox, "friend", friend.info.id);
         m_privateChats.RemovePerson(friend.info);
     }
 
@@ -69,7 +69,7 @@ public sealed partial class ChatController
         }
     }
 
-    /// <summary>Tells the server how far a talk is read, if that is news.</summary>
+    /// <summary>Tells the server up to which message a private chat is read, unless it knows that already.</summary>
     public void SaveConversation(GroupAddress otherParty, uint seenSequence)
     {
         if (m_conversations.TryGetValue(otherParty, out var known) && known >= seenSequence)

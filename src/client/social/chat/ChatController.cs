@@ -12,23 +12,24 @@ using Group = Zorth.Data.Group;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>Decides which channel each view of the chat shows, and brings every message to them.</summary>
+/// <summary>Assigns channels to the windows of the chat, and passes every received message on to them.</summary>
 public sealed partial class ChatController : SingletonBehaviour<ChatController>
 {
-    private sealed class OwnLines
+    private sealed class OwnMessages
     {
         public string? ColorCode;
         public bool SenderPrefix;
     }
 
-    /// <summary>The post of all, shown with the player's own.</summary>
+    /// <summary>The channel of inbox messages for all players. The inbox shows it together with the player's own.</summary>
     public static readonly GroupAddress SharedInbox = new(Group.Type.Global, 3);
 
     public static readonly GroupAddress PremiumChannel = new(Group.Type.Global, 5);
 
-    /// <summary>Raised with id, name, readable and writable of each room that the server lists.</summary>
+    /// <summary>Raised for each public channel that the server lists, with its id, its name, whether the player can read it, and whether the player can write there.</summary>
     public static readonly ZorthEvent<ulong, string, bool, bool> OnAddChatChannel = new();
 
+    /// <summary>Raised with the id of the public channel that the server has selected for the player.</summary>
     public static readonly ZorthEvent<ulong> OnSelectedChatChannel = new();
 
     [Bound] private GlobalChatWindow m_globalChat = null!;
@@ -37,24 +38,24 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
     [Bound] private PrivateChats m_privateChats = null!;
     [Bound] private GuildChatWindow m_vipChat = null!;
 
-    /// <summary>Up to which message the server knows that the player has read, by talk.</summary>
+    /// <summary>Up to which message each private chat is read, as far as the server knows.</summary>
     private readonly Dictionary<GroupAddress, uint> m_conversations = [];
 
-    /// <summary>A developer's colour for the own lines; null for none.</summary>
+    /// <summary>For developers: the colour of the messages that they write; null for the usual one.</summary>
     public static string? ChatColorCode
     {
-        get => Account.Current.Get<OwnLines>().ColorCode;
-        set => Account.Current.Get<OwnLines>().ColorCode = value;
+        get => Account.Current.Get<OwnMessages>().ColorCode;
+        set => Account.Current.Get<OwnMessages>().ColorCode = value;
     }
 
-    /// <summary>Whether the own lines carry what the player is, such as [MOD].</summary>
+    /// <summary>Whether the player's messages start with the player's role, such as [MOD].</summary>
     public static bool SenderPrefix
     {
-        get => Account.Current.Get<OwnLines>().SenderPrefix;
-        set => Account.Current.Get<OwnLines>().SenderPrefix = value;
+        get => Account.Current.Get<OwnMessages>().SenderPrefix;
+        set => Account.Current.Get<OwnMessages>().SenderPrefix = value;
     }
 
-    /// <summary>Who may not write in the rooms; none before the server has told a moderator.</summary>
+    /// <summary>For moderators: who is banned from the public channels. Null until the server has sent it.</summary>
     public List<ChatBan>? ChatBans { get; private set; }
 
     private static GroupAddress OwnAddress => new(Group.Type.Client, PlayedMap.PlayerID);
@@ -71,7 +72,7 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         m_globalChat.Group = null;
         m_guildChat.Group = null;
         if (GroupController.Instance?.GuildInfo is { } guild)
-            FollowGuild(guild);
+            ShowGuild(guild);
         m_vipChat.Group = null;
         OnPremiumChanged();
         m_inbox.Groups = [OwnAddress, SharedInbox];
@@ -80,8 +81,8 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         m_privateChats.Prepare();
         this.Listen<Conversations>(OnConversations);
         this.Listen<NewConversation>(msg => m_privateChats.AddConversation(msg.conversation));
-        FollowSubjects();
-        FollowPeople();
+        ListenToRequests();
+        ListenToPeople();
         this.Listen(Account.Current.OnPremiumChanged, OnPremiumChanged);
         this.Listen(ChatMessageLoader.OnMessageReceived, OnMessageReceived);
         this.Listen<ActiveChatBan>(m_globalChat.OnActiveBan);
@@ -105,7 +106,7 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
 
     public void OnMessageReceived(GroupMessage msg)
     {
-        TakeAwayOldNews(msg);
+        RemoveOldCopy(msg);
         foreach (var window in Windows)
             window.OnMessageReceived(msg);
         m_privateChats.OnMessageReceived(msg);
@@ -113,11 +114,11 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
 
     public PrivateChats PrivateChats => m_privateChats;
 
-    /// <summary>What was said last, wherever it was; a letter with a present goes before it until that is taken.</summary>
-    public GroupMessage? NewestLine => WaitingPresent ?? NewestWindow?.Newest;
+    /// <summary>The newest message of all windows. An inbox message with a gift comes first until the player has claimed that.</summary>
+    public GroupMessage? NewestMessage => UnclaimedGift ?? NewestWindow?.Newest;
 
-    private GroupMessage? WaitingPresent =>
-        m_inbox.FindLastMessage(static msg => msg.donation is { } present && DonationController.Instance?.GetDonationsByMessageID(present.donation_id).Count > 0);
+    private GroupMessage? UnclaimedGift =>
+        m_inbox.FindLastMessage(static msg => msg.donation is { } gift && DonationController.Instance?.GetDonationsByMessageID(gift.donation_id).Count > 0);
 
     private static bool IsNewer(ChatWindow window, ChatWindow? than) => window.Newest is { chat: not null } line && line.timestamp_utc > (than?.Newest?.timestamp_utc ?? 0);
 
@@ -140,12 +141,13 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         }
     }
 
-    public int LettersInPost => m_inbox.MessageCount;
+    /// <summary>The number of messages in the inbox.</summary>
+    public int InboxCount => m_inbox.MessageCount;
 
-    /// <summary>Letters that haven't been looked at.</summary>
-    public int UnreadPost => m_inbox.CountBubble?.Count ?? 0;
+    /// <summary>The number of unread messages in the inbox.</summary>
+    public int UnreadInboxCount => m_inbox.CountBubble?.Count ?? 0;
 
-    /// <summary>What waits for the player on any page; what strangers say to each other is counted on the pages of their rooms alone.</summary>
+    /// <summary>The number of unread messages in private chats, the guild's chat and the inbox. Those in public channels don't count.</summary>
     public int UnreadCount
     {
         get
@@ -157,10 +159,10 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         }
     }
 
-    /// <summary>Opens the page where <see cref="NewestLine"/> stands.</summary>
+    /// <summary>Opens the window with the <see cref="NewestMessage"/>.</summary>
     public void OpenNewest()
     {
-        if (WaitingPresent != null)
+        if (UnclaimedGift != null)
             OpenPost();
         else if (NewestWindow is PrivateChatWindow talk)
             OpenTalk(talk.MemberInfo);
@@ -181,7 +183,7 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
             chat.SelectTab(page.Require<DialogTab>());
     }
 
-    /// <summary>Opens the player's talk with somebody, whoever it is.</summary>
+    /// <summary>Opens the private chat with a player.</summary>
     [Door("talk")]
     private static void OpenTalk(MemberInfo who)
     {
@@ -192,7 +194,7 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         chat.m_privateChats.OpenConversation(who);
     }
 
-    /// <summary>Takes away what a player has said to all; the post keeps it.</summary>
+    /// <summary>Removes all messages of a player, except for those in the inbox and in private chats.</summary>
     public void RemoveMessages(uint userid)
     {
         m_globalChat.RemoveMessages(userid);
@@ -200,7 +202,7 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         m_vipChat.RemoveMessages(userid);
     }
 
-    /// <summary>Asks anew for the newest of what was said where many talk.</summary>
+    /// <summary>Requests the newest messages of the guild's and of public channels again.</summary>
     private void RequestMessages()
     {
         m_globalChat.RequestMessages();
@@ -229,9 +231,9 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
 
     private void OnGroupMembership(GroupMembership msg)
     {
-        // The guild's controller has heard the same message before.
+        // The guild's controller has handled the same message already.
         if (GroupAddress.FromRepr(msg.info.Group).Type == Group.Type.Guild && GroupController.Instance?.GuildInfo is { } guild)
-            FollowGuild(guild);
+            ShowGuild(guild);
     }
 
     private void OnLeftGroup(LeftGroup msg)
@@ -242,7 +244,7 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         m_guildChat.LeaveGroup();
     }
 
-    private void FollowGuild(GroupInfo guild)
+    private void ShowGuild(GroupInfo guild)
     {
         if (m_guildChat.Group?.Repr != guild.Group)
             m_guildChat.Group = GroupAddress.FromRepr(guild.Group);
@@ -259,12 +261,12 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
             return;
         }
         m_guildChat.CountUnread(guild.latest_message_sequence);
-        // Not all of it is news that can be seen.
+        // Some unread messages may be hidden ones: loading them gives the right number.
         if (m_guildChat.CountBubble is { Count: > 0 })
             GuildTabSelected();
     }
 
-    /// <summary>The page of the guild was chosen: its last lines are asked for, if they aren't there.</summary>
+    /// <summary>Requests the newest messages of the guild's chat if they aren't loaded yet. Called when it is opened.</summary>
     public void GuildTabSelected()
     {
         if (GroupController.Instance?.GuildInfo is not { } guild || m_guildChat.MessageCount >= m_guildChat.MESSAGES_PER_REQUEST || !m_guildChat.LoadMoreAvailable)
@@ -273,9 +275,9 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         m_guildChat.RequestMessages(end > m_guildChat.MESSAGES_PER_REQUEST ? end - m_guildChat.MESSAGES_PER_REQUEST : 0, end);
     }
 
-    // What the windows and their lines send.
+    // Requests that the windows and their messages send.
 
-    internal static void Say(Chat line) => RealtimeConnection.Send(line, Proto.Channel.Semantic.Chat);
+    internal static void SendChat(Chat line) => RealtimeConnection.Send(line, Proto.Channel.Semantic.Chat);
 
     internal static void SelectChannel(ulong room) => RealtimeConnection.Send(new SelectChatChannel { group_id = room });
 

@@ -9,16 +9,16 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>Which kind of view shows which message, and with what.</summary>
+/// <summary>Creates the view for a message: which kind it needs depends on what the message contains.</summary>
 internal static class ChatEntries
 {
     private const string InboxSurvey = "placement:LevelStartInterstitial.inboxsurvey";
 
-    /// <summary>Takes a view from the window and fills it; false if there is nothing to show.</summary>
+    /// <summary>Takes a view from the window and fills it with the message. False if the message can't be shown.</summary>
     public static bool Fill(ChatWindow window, GroupMessage msg)
     {
         var (time, sender) = (msg.timestamp_utc, GroupAddress.FromRepr(msg.sender));
-        // In the language of whenever they are shown.
+        // Functions instead of texts, since the player may change the language.
         string Name() => NameOf(msg, sender);
         void System(string text, string? name, uint? id) => window.Take<SystemChatMessage>().Prepare(time, text, id, name ?? "");
         if (msg.chat is { } chat)
@@ -107,7 +107,7 @@ internal static class ChatEntries
         return true;
     }
 
-    /// <summary>As the message says, else as the player is known, else the address. Where nobody speaks but the harbour itself, its name is a text of the game.</summary>
+    /// <summary>The sender's name: from the message, else the known name of the player, else the address. If the sender is the game itself, the message has the id of a text.</summary>
     public static string NameOf(GroupMessage msg, GroupAddress sender) =>
         msg.sender_nameSpecified ? msg.sender == 0 ? Localization.Instance.Get(msg.sender_name) : msg.sender_name
         : sender.GetUserIdIfUser() is { } id && KnownPlayers.KnownUserNames.TryGetValue(id, out var known) ? known : sender.ToString();

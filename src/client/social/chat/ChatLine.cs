@@ -5,7 +5,7 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>The line above the harbour's doors: what was said last, and how much waits. It opens the chat there.</summary>
+/// <summary>Shows the newest chat message at the edge of the harbour's screen, and the number of unread ones. A click opens the chat with that message.</summary>
 public sealed class ChatLine : Behaviour
 {
     [Bound] private Label m_sender = null!;
@@ -19,7 +19,7 @@ public sealed class ChatLine : Behaviour
     {
         if (ChatController.Instance is not { } chat)
             return;
-        var newest = chat.NewestLine;
+        var newest = chat.NewestMessage;
         if (newest != m_shown)
             Show(newest);
         if (chat.UnreadCount is var count && count != m_count.Count)
@@ -31,7 +31,7 @@ public sealed class ChatLine : Behaviour
         m_shown = message;
         m_sender.Object.Active = message != null;
         m_sender.SetText(() => message == null ? "" : ChatEntries.NameOf(message, GroupAddress.FromRepr(message.sender)));
-        // A line of the server's may be coloured in the chat; here there is one colour.
+        // Without the colours that a message of the server may have.
         m_text.SetText(() => message?.allow_rich_text == true ? Markup.Strip(TextOf(message)) : TextOf(message));
     }
 

@@ -8,7 +8,7 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>What one can do with a line and who wrote it. It opens at the tap.</summary>
+/// <summary>A menu for a chat message and its author: reply, profile, replay, block. It opens where the player clicked.</summary>
 public sealed class ChatMessageContextMenu : Behaviour
 {
     private const float Margin = 36;
@@ -31,13 +31,13 @@ public sealed class ChatMessageContextMenu : Behaviour
         menu.Require<ChatMessageContextMenu>().Prepare(name, id, inputField, msg);
         menu.SetParent(topmost);
         var canvas = topmost.Rect;
-        if (!CanvasCameras.ToLocal(canvas, e.Position, e.PressCamera, out var at))
-            at = canvas.Rect.Centre;
+        if (!CanvasCameras.ToLocal(canvas, e.Position, e.PressCamera, out var position))
+            position = canvas.Rect.Centre;
         Layout.RebuildNow(menu);
-        // It grows up and to the right from the finger, as far as there is room.
-        var room = canvas.Rect;
-        at = Vector2.Min(at + new Vector2(room.Height / 25), room.Max - menu.Rect.Size - new Vector2(Margin));
-        menu.Rect.AnchoredPosition = Vector2.Max(at, room.Min + new Vector2(Margin)) - room.Min;
+        // Above and to the right of the pointer, but within the screen.
+        var screen = canvas.Rect;
+        position = Vector2.Min(position + new Vector2(screen.Height / 25), screen.Max - menu.Rect.Size - new Vector2(Margin));
+        menu.Rect.AnchoredPosition = Vector2.Max(position, screen.Min + new Vector2(Margin)) - screen.Min;
     }
 
     public void Prepare(string name, uint id, InputField? inputField, HubChatMessage msg)
@@ -72,7 +72,7 @@ public sealed class ChatMessageContextMenu : Behaviour
         input.MoveToEnd();
     }
 
-    /// <summary>Reporting is a page of the captain's card.</summary>
+    /// <summary>Opens the author's profile. The player can also be reported there.</summary>
     public void Profile() => People.Show(m_id, ReportContext.Chat(m_msg.Group));
 
     public void Replay()

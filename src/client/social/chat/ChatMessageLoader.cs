@@ -5,8 +5,8 @@ using Zorth.Rules.Net;
 namespace Zorth.Client.Social.Chats;
 
 /// <summary>
-/// Through here come all messages of groups. A page of history is held back until it is whole and then handed on in order;
-/// everything else goes on at once.
+/// Receives all chat messages from the server and raises an event for each. Those of a requested page of history are held back until the page is
+/// complete, and then come in order.
 /// </summary>
 public sealed class ChatMessageLoader : SingletonBehaviour<ChatMessageLoader>
 {
@@ -19,7 +19,7 @@ public sealed class ChatMessageLoader : SingletonBehaviour<ChatMessageLoader>
 
     public static readonly ZorthEvent<GroupMessage> OnMessageReceived = new();
 
-    /// <summary>Raised with the channel and how many messages came.</summary>
+    /// <summary>Raised when a requested page is complete, with the channel and the number of messages.</summary>
     public static readonly ZorthEvent<ulong, int> OnMessageDownloadCompleted = new();
 
     private readonly Dictionary<ulong, MessageLoadOperation> m_loadOperations = [];
@@ -31,22 +31,22 @@ public sealed class ChatMessageLoader : SingletonBehaviour<ChatMessageLoader>
         this.Listen<MessageDownloadComplete>(OnMessageDownloadComplete);
     }
 
-    /// <summary>Asks for the newest page of a channel.</summary>
+    /// <summary>Requests the newest messages of a channel.</summary>
     public void DownloadMessages(GroupAddress address)
     {
         if (m_loadOperations.TryAdd(address.Repr, new MessageLoadOperation(null, null, false)))
             RealtimeConnection.Send(new DownloadMessages { address = address.Repr });
     }
 
-    /// <summary>Asks for the messages from one number up to, but without, another.</summary>
-    /// <param name="reverse">The newest is handed on first.</param>
+    /// <summary>Requests the messages of a channel from the number <paramref name="begin"/> up to, but without, <paramref name="end"/>.</summary>
+    /// <param name="reverse">Whether <see cref="OnMessageReceived"/> is raised for the newest one first.</param>
     public void DownloadMessages(GroupAddress address, uint begin, uint end, bool reverse)
     {
         if (m_loadOperations.TryAdd(address.Repr, new MessageLoadOperation(begin, end, reverse)))
             RealtimeConnection.Send(new DownloadMessages { address = address.Repr, begin = begin, end = end });
     }
 
-    /// <summary>Forgets what is under way and what came last.</summary>
+    /// <summary>Forgets the current request and the result of the last one.</summary>
     public void CancelDownload(GroupAddress address)
     {
         m_loadOperations.Remove(address.Repr);
@@ -55,7 +55,7 @@ public sealed class ChatMessageLoader : SingletonBehaviour<ChatMessageLoader>
 
     public bool WaitingForMessages(GroupAddress address) => m_loadOperations.ContainsKey(address.Repr);
 
-    /// <summary>How many messages the last page brought; null before the first.</summary>
+    /// <summary>How many messages the last complete page had; null before the first.</summary>
     public int? LastRequestMessagesReceived(GroupAddress address) => m_lastLoadMessagesReceived.TryGetValue(address.Repr, out var count) ? count : null;
 
     private void OnGroupMessage(GroupMessage msg)

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>A tab on the sheet's side. On the open page it closes the sheet.</summary>
+/// <summary>A tab at the side of the chat, which opens a page. A click on the tab of the open page closes the chat.</summary>
 public sealed class ChatTabButton : DialogTabButtonBase, IPointerClick
 {
     private const float Width = 132, ChosenWidth = 150;
@@ -15,7 +15,7 @@ public sealed class ChatTabButton : DialogTabButtonBase, IPointerClick
     public override void SetActive(bool active)
     {
         base.SetActive(active);
-        // Pages tell it also when all of it ends.
+        // Also called while the scene is being destroyed.
         if (!TryGet<Image>(out var image))
             return;
         image.Sprite = active ? m_active : m_inactive;
@@ -24,7 +24,7 @@ public sealed class ChatTabButton : DialogTabButtonBase, IPointerClick
 
     public void OnPointerClick(PointerEvent e)
     {
-        // Who clicks twice to open a page doesn't want to close it.
+        // The second click of a double click must not close the page.
         if (e.ClickCount > 1 || ChatUI.Instance is not { } chat)
             return;
         var sound = Require<ButtonSound>();

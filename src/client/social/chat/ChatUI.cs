@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>The chat's sheet, which slides in over the harbour, with a tab for each view.</summary>
+/// <summary>The chat's panel, which slides in over the harbour's left side, with a page for each kind of chat.</summary>
 [UpdateOrder(UpdateOrders.BeforeMenu)]
 public sealed class ChatUI : SingletonBehaviour<ChatUI>
 {
@@ -17,10 +17,10 @@ public sealed class ChatUI : SingletonBehaviour<ChatUI>
     private float m_direction;
     private float m_time;
 
-    /// <summary>The page that is open; null while the sheet is closed.</summary>
+    /// <summary>The page that is open; null while the chat is closed.</summary>
     public DialogTab? SelectedTab { get; private set; }
 
-    /// <summary>How far it is out, from 0 to 1.</summary>
+    /// <summary>How far the panel has slid in, from 0 to 1.</summary>
     public float Openness { get; private set; }
 
     protected override void OnStart()
@@ -33,7 +33,7 @@ public sealed class ChatUI : SingletonBehaviour<ChatUI>
         m_content.Active = false;
     }
 
-    /// <summary>Opens a page, or closes the sheet if it is open already.</summary>
+    /// <summary>Opens a page, or closes the chat if that page is open already.</summary>
     public void SelectTab(DialogTab tab)
     {
         var before = SelectedTab;
@@ -55,7 +55,7 @@ public sealed class ChatUI : SingletonBehaviour<ChatUI>
     private void Open()
     {
         m_content.Active = true;
-        // Beside the sheet the harbour stays in use; another screen would be taken for a part of the chat.
+        // The harbour can be used beside the chat; another screen is dimmed and can't.
         m_shade.Object.Active = HubView.ActiveView != null;
         m_direction = 1;
         ScreenKeys.Raise(this);

@@ -7,10 +7,13 @@ using Status = Zorth.Client.Social.Fleets.FleetController.FleetStatus;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>Over the line of chat: who has just asked the player to sail together, how many do, and once a hint that friends can be asked.</summary>
+/// <summary>
+/// Shows an invitation to a fleet above the chat's newest message, and the number of all such invitations. Also shows a hint, until the player closes
+/// it, that friends can be invited.
+/// </summary>
 public sealed class FleetInvitationNotification : Behaviour
 {
-    private const string NudgeKey = "Fleets.NudgeDismissed";
+    private const string HintDismissedKey = "Fleets.NudgeDismissed";
 
     [Bound] private CountBubble m_fleetInvitationCount = null!;
     [Bound] private SceneObject m_fleetInvitationBubble = null!;
@@ -18,33 +21,33 @@ public sealed class FleetInvitationNotification : Behaviour
     [Bound] private CaptainIcon m_portrait = null!;
     [Bound] private HintBubble m_nudge = null!;
     private MemberInfo? m_shown;
-    private bool m_isNudging;
+    private bool m_isHintShown;
 
     protected override void OnStart()
     {
         this.Listen(FleetController.OnFleetStatusChanged, StatusChanged);
         this.Listen(ChatUI.OnOpenChat, ChatOpened);
-        this.Listen(SocialController.OnFriendOnline, (_, _) => Nudge());
+        this.Listen(SocialController.OnFriendOnline, (_, _) => ShowHint());
         Count();
-        Nudge();
+        ShowHint();
     }
 
     private void Count() => m_fleetInvitationCount.Count = FleetController.Instance?.CountWaitingInvitations() ?? 0;
 
-    private void Nudge()
+    private void ShowHint()
     {
-        if (m_isNudging || ZorthPrefs.GetInt(NudgeKey) != 0 || SocialController.Instance?.OnlineFriendCount() is null or 0 || FleetController.Instance?.FleetPeer != null)
+        if (m_isHintShown || ZorthPrefs.GetInt(HintDismissedKey) != 0 || SocialController.Instance?.OnlineFriendCount() is null or 0 || FleetController.Instance?.FleetPeer != null)
             return;
-        m_isNudging = m_nudge.Show(true);
-        if (m_isNudging)
+        m_isHintShown = m_nudge.Show(true);
+        if (m_isHintShown)
             m_nudge.OnDismissed += Dismissed;
     }
 
     private void Dismissed()
     {
         m_nudge.OnDismissed -= Dismissed;
-        m_isNudging = false;
-        ZorthPrefs.SetInt(NudgeKey, 1);
+        m_isHintShown = false;
+        ZorthPrefs.SetInt(HintDismissedKey, 1);
     }
 
     private void Show(MemberInfo? who)
@@ -53,7 +56,7 @@ public sealed class FleetInvitationNotification : Behaviour
         m_fleetInvitationBubble.Active = who != null;
         if (who == null)
             return;
-        if (m_isNudging)
+        if (m_isHintShown)
             m_nudge.Show(false);
         m_text.SetArguments(who.name);
         m_portrait.Prepare(who.badge);
@@ -62,12 +65,12 @@ public sealed class FleetInvitationNotification : Behaviour
     private void StatusChanged(uint id, Status status, FleetController.RemoveReason? reason)
     {
         Count();
-        // Who sails with somebody knows it.
-        if (m_isNudging && FleetController.Instance?.FleetPeer != null)
+        // A player who is in a fleet needs no hint.
+        if (m_isHintShown && FleetController.Instance?.FleetPeer != null)
             m_nudge.Show(false);
         if (status == Status.INVITE_RECEIVED && ChatUI.Instance?.SelectedTab == null && FleetController.Instance?.FleetPeer == null && SocialController.Instance?.GetFriend(id) is { } friend)
             Show(friend.info);
-        // Whatever becomes of the invitation, it no longer waits.
+        // The invitation was accepted, rejected or withdrawn.
         else if (status != Status.INVITE_RECEIVED && m_shown?.id == id)
             Show(null);
     }
@@ -75,7 +78,7 @@ public sealed class FleetInvitationNotification : Behaviour
     private void ChatOpened()
     {
         Show(null);
-        if (m_isNudging)
+        if (m_isHintShown)
             m_nudge.Show(false);
     }
 

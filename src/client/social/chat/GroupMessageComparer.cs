@@ -2,7 +2,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>The order of a chat: by time, then by number. Two messages with both alike are the same message.</summary>
+/// <summary>Sorts chat messages by time, then by number. If both are equal, it is the same message.</summary>
 public sealed class GroupMessageComparer : IComparer<GroupMessage>
 {
     public static readonly GroupMessageComparer Instance = new();

@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Fleets;
 
-/// <summary>Shows two ratings that lie too far apart for a common fleet. Above a limit all count alike.</summary>
+/// <summary>Explains that two players can't form a fleet because their ratings differ too much.</summary>
 public sealed class CannotFleetUpDialog : Dialog
 {
     [Bound] private TextLocalizer m_text = null!;
@@ -15,6 +15,7 @@ public sealed class CannotFleetUpDialog : Dialog
     [Bound] private Label m_friendName = null!;
     [Bound] private TextLocalizer m_difference = null!;
 
+    /// <param name="clamp">Ratings above this count as equal to it.</param>
     public static CannotFleetUpDialog Create(uint friendID, float currentRating, float maxDifference, float clamp)
     {
         var dialog = GetInstance<CannotFleetUpDialog>(DialogAssets.Require(nameof(CannotFleetUpDialog)));

@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Fleets;
 
-/// <summary>Who sails with whom: two players make a fleet and queue together. The server decides; nothing is foretold here.</summary>
+/// <summary>Keeps the state of the player's fleet and of invitations. A fleet is two players who go into battle together. Changes are shown only once the server confirms them.</summary>
 public sealed class FleetController : SingletonPersistentBehaviour<FleetController>
 {
     public enum FleetStatus
@@ -34,24 +34,24 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
         DISBAND_BY_OTHER = 8,
     }
 
-    /// <summary>Raised with the other player's id after every report, also when nothing is different.</summary>
+    /// <summary>Raised with the other player's id after every message about a fleet or invitation, even if nothing has changed.</summary>
     public static readonly ZorthEvent<uint, FleetStatus, RemoveReason?> OnFleetStatusChanged = new();
 
-    /// <summary>Raised with the event (none for the ranked queue), the state, and whether the fleet is an outlier there.</summary>
+    /// <summary>Raised with the event's id (null for the ranked queue), the queue's state, and whether the fleet is an outlier there.</summary>
     public static readonly ZorthEvent<uint?, QueueState.State, bool> OnQueueStateChanged = new();
 
-    /// <summary>Raised with whose it is, the ship, its level and what is fitted.</summary>
+    /// <summary>Raised with the id of the other player, and their ship, its level and its fitted items.</summary>
     public static readonly ZorthEvent<uint, uint, uint, List<LoadoutState.Slot>> OnLoadoutStateChanged = new();
 
     private readonly Dictionary<uint, (FleetStatus Status, RemoveReason? Reason)> m_fleetStatus = [];
 
-    /// <summary>One for each queue, in the order of their first word.</summary>
+    /// <summary>The state of each queue, in the order in which the first messages came.</summary>
     private readonly List<QueueState> m_queueStates = [];
 
-    /// <summary>The mate that the player is in a fleet with; null without one.</summary>
+    /// <summary>The other player in the fleet; null without a fleet.</summary>
     public MemberInfo? FleetPeer { get; private set; }
 
-    /// <summary>What the mate sails, as it was last told; null before the first word.</summary>
+    /// <summary>The ship and fitted items of the other player in the fleet; null until the server has sent them.</summary>
     public LoadoutState? LoadoutState { get; private set; }
 
     protected override void OnEnable()
@@ -70,7 +70,8 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
 
     public bool IsOutlierInQueue(uint? eventID) => Find(eventID)?.have_outlier_attribute == true;
 
-    /// <summary>Whether the mate waits for the player in a queue, and in which.</summary>
+    /// <summary>Whether the other player in the fleet waits for the local one in a queue.</summary>
+    /// <param name="eventID">The event of that queue; null for the ranked one.</param>
     public bool IsFleetMateWaiting(out uint? eventID)
     {
         var waiting = m_queueStates.Find(state => state.state == QueueState.State.WAITING_FOR_YOU);
@@ -82,11 +83,11 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
 
     private void OnQueueState(QueueState msg)
     {
-        var place = m_queueStates.FindIndex(state => KeyOf(state) == KeyOf(msg));
-        if (place < 0)
+        var index = m_queueStates.FindIndex(state => KeyOf(state) == KeyOf(msg));
+        if (index < 0)
             m_queueStates.Add(msg);
         else
-            m_queueStates[place] = msg;
+            m_queueStates[index] = msg;
         OnQueueStateChanged.Invoke(KeyOf(msg), msg.state, msg.have_outlier_attribute);
     }
 
@@ -98,8 +99,8 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
 
     public (FleetStatus Status, RemoveReason? Reason) GetFleetStatus(uint userID) => m_fleetStatus.GetValueOrDefault(userID);
 
-    /// <summary>Why an invitation came to nothing; null if none did.</summary>
-    public string? RefusalOf(uint userID) =>
+    /// <summary>The id of the text that tells why an invitation was rejected or withdrawn; null if none was.</summary>
+    public string? RefusalTextId(uint userID) =>
         GetFleetStatus(userID) is { Status: FleetStatus.INVITE_REMOVED, Reason: { } why and <= RemoveReason.WITHDRAW } ? $"MI_FLEET_INVITE_REJECTED_REASON_{why}" : null;
 
     /// <summary>Invites a player, or accepts that player's invitation.</summary>
@@ -118,7 +119,7 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
         OnFleetStatusChanged.Invoke(userID, status, reason);
     }
 
-    private static void TellLeaguesApart()
+    private static void ShowLeaguesDiffer()
     {
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle("MT_CANNOT_FLEET_UP");
@@ -129,7 +130,7 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
         dialog.Show();
     }
 
-    private static void Know(MemberInfo? card)
+    private static void RememberPlayer(MemberInfo? card)
     {
         if (card is { id: not 0 } && !KnownPlayers.KnownMemberInfos.ContainsKey(card.id))
             KnownPlayers.Remember(card);
@@ -137,7 +138,7 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
 
     private void OnFleetState(FleetState msg)
     {
-        Know(msg.fleet_peer_info);
+        RememberPlayer(msg.fleet_peer_info);
         if (msg.fleet_peerSpecified)
             SetFleetStatus(msg.fleet_peer, FleetStatus.IN_FLEET_TOGETHER);
         foreach (var id in msg.sent_invites)
@@ -148,7 +149,7 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
 
     private void OnFleetStateChange(FleetStateChange msg)
     {
-        Know(msg.peer_info);
+        RememberPlayer(msg.peer_info);
         var reason = (RemoveReason)msg.remove_reason;
         switch (msg.@event)
         {
@@ -166,7 +167,7 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
                 SetFleetStatus(msg.peer, FleetStatus.INVITE_SENT);
                 break;
             case FleetStateChange.Event.INVITE_REMOVED:
-                // Only what the other side ended is news to the player.
+                // The player is told only if the other one has ended the invitation.
                 var byOther = GetFleetStatus(msg.peer).Status == (reason == RemoveReason.WITHDRAW ? FleetStatus.INVITE_RECEIVED : FleetStatus.INVITE_SENT);
                 SetFleetStatus(msg.peer, byOther ? FleetStatus.INVITE_REMOVED : FleetStatus.UNSPECIFIED, byOther ? reason : null);
                 break;
@@ -175,7 +176,7 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
                 SetFleetStatus(msg.peer, FleetStatus.UNSPECIFIED);
                 break;
             case FleetStateChange.Event.LEAGUE_CHECK:
-                TellLeaguesApart();
+                ShowLeaguesDiffer();
                 SetFleetStatus(msg.peer, FleetStatus.UNSPECIFIED);
                 break;
             default:

@@ -8,7 +8,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Social.Fleets;
 
-/// <summary>The mate's ship with what is fitted to it, and where the mate is.</summary>
+/// <summary>Shows the ship and fitted items of the other player in the fleet, and whether they are in the harbour, in a battle or offline.</summary>
 public sealed class FleetLoadout : Behaviour
 {
     [Bound] private ShipIcon m_ship = null!;
@@ -17,13 +17,13 @@ public sealed class FleetLoadout : Behaviour
     [Bound] private SceneObject m_emptySlot = null!;
     [Bound] private SceneObject m_loadingSpinner = null!;
 
-    /// <summary>In the harbour, in a battle, away.</summary>
+    /// <summary>For the harbour, for a battle, and for offline.</summary>
     [Bound] private MultiImage m_fleetIcon = null!;
     [Bound] private TextLocalizer m_title = null!;
     private static readonly (string Text, Colour Colour)[] s_states =
         [("MI_IN_FLEET_TOGETHER", Colour.Parse("#0E5A50")), ("MI_IN_BATTLE", Colour.Parse("#8A4B00")), ("MI_PLAYER_OFFLINE", Colour.Parse("#A3342A"))];
 
-    private readonly List<SceneObject> m_places = [];
+    private readonly List<SceneObject> m_slotIcons = [];
     private uint m_userID;
 
     public void Prepare(uint userID) => m_userID = userID;
@@ -33,7 +33,7 @@ public sealed class FleetLoadout : Behaviour
         this.Listen(FleetController.OnLoadoutStateChanged, ShowLoadout);
         this.Listen(SocialController.OnFriendOnline, (id, _) => ShowState(id));
         this.Listen(SocialController.OnFriendOffline, ShowState);
-        // A mate needn't be a friend.
+        // The other player may be a guild member instead of a friend.
         this.Listen(SocialController.OnGuildMemberOnline, (id, _) => ShowState(id));
         this.Listen(SocialController.OnGuildMemberOffline, ShowState);
         m_details.Active = false;
@@ -60,22 +60,22 @@ public sealed class FleetLoadout : Behaviour
         m_details.Active = true;
         m_loadingSpinner.Active = false;
         m_ship.Prepare(shipItem, shipLevel);
-        foreach (var place in m_places)
-            place.Destroy();
-        m_places.Clear();
+        foreach (var icon in m_slotIcons)
+            icon.Destroy();
+        m_slotIcons.Clear();
         foreach (var slot in ShipSlotsRow.GetSlotsForShip(ship.IDText))
         {
             if (fitted.Find(item => item.index == slot.Index) is not { } item || BaseItemRow.GetRow<ItemRow>((uint)item.item) is not { } row)
             {
                 var empty = m_emptySlot.Copy(m_slots, "Free");
                 empty.Active = true;
-                m_places.Add(empty);
+                m_slotIcons.Add(empty);
                 continue;
             }
             var icon = ItemIcon.Create(row);
             icon.DisableDragging();
             icon.Object.SetParent(m_slots);
-            m_places.Add(icon.Object);
+            m_slotIcons.Add(icon.Object);
         }
     }
 }

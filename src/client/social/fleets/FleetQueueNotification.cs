@@ -3,18 +3,18 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Fleets;
 
-/// <summary>Says over the battle button that the mate waits for the player in a queue.</summary>
+/// <summary>Shows above the battle button that the other player in the fleet waits in a queue.</summary>
 public sealed class FleetQueueNotification : Behaviour
 {
     [Bound] private SceneObject m_hintBubble = null!;
     [Bound] private TextLocalizer m_text = null!;
     [Bound] private CaptainIcon m_portrait = null!;
 
-    /// <summary>While this is there, the player has other plans.</summary>
+    /// <summary>Whether another hint was shown in its place in the last frame.</summary>
     [Bound] private SceneObject? m_instead;
-    private bool m_hadPlans;
+    private bool m_wasReplaced;
 
-    private bool HasPlans => m_instead is { Active: true };
+    private bool IsReplaced => m_instead is { Active: true };
 
     protected override void OnEnable()
     {
@@ -25,15 +25,15 @@ public sealed class FleetQueueNotification : Behaviour
 
     protected override void OnUpdate()
     {
-        if (HasPlans != m_hadPlans)
+        if (IsReplaced != m_wasReplaced)
             Show();
     }
 
     private void Show()
     {
         var fleets = FleetController.Instance;
-        m_hadPlans = HasPlans;
-        m_hintBubble.Active = fleets is { FleetPeer: not null } && fleets.IsFleetMateWaiting(out _) && !m_hadPlans;
+        m_wasReplaced = IsReplaced;
+        m_hintBubble.Active = fleets is { FleetPeer: not null } && fleets.IsFleetMateWaiting(out _) && !m_wasReplaced;
         if (!m_hintBubble.Active)
             return;
         m_text.SetArguments(fleets!.FleetPeer!.name);

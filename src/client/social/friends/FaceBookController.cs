@@ -10,7 +10,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Friendships;
 
-/// <summary>Links the account to the player's one in the social network, fetches pictures from there and reports what the game sells.</summary>
+/// <summary>Links the account to the player's one at Facebook, downloads the profile pictures of friends, and reports purchases and other events there.</summary>
 public sealed class FaceBookController : SingletonPersistentBehaviour<FaceBookController>
 {
     private const string DateLastDownloadedAvatars = "DateLastDownloadedAvatars";
@@ -19,7 +19,7 @@ public sealed class FaceBookController : SingletonPersistentBehaviour<FaceBookCo
     private bool m_loginEnabled;
     private int m_pearls;
 
-    /// <summary>What speaks to the network on this platform.</summary>
+    /// <summary>This platform's connection to the network.</summary>
     public static ISocialNetwork Network { get; set; } = new SocialNetworkNullImpl();
 
     public static bool HasNetwork => Network is not SocialNetworkNullImpl;
@@ -47,7 +47,7 @@ public sealed class FaceBookController : SingletonPersistentBehaviour<FaceBookCo
             StartRoutine(OnLoggedIn());
     }
 
-    /// <param name="callback">Runs when the login is registered with the game, too.</param>
+    /// <param name="callback">Called once the login has succeeded and the account is linked.</param>
     public void Login(Action? callback)
     {
         if (!m_loginEnabled)
@@ -58,7 +58,7 @@ public sealed class FaceBookController : SingletonPersistentBehaviour<FaceBookCo
             StartRoutine(OnLoggedIn());
             return;
         }
-        // The network's own page pauses the game.
+        // The game is paused while the network's login page is open.
         RealtimeConnection.Instance?.DisableThreadPausingUntilNextResume();
         Network.LogIn(["public_profile", "user_friends"], OnLoginResult);
     }
@@ -68,7 +68,7 @@ public sealed class FaceBookController : SingletonPersistentBehaviour<FaceBookCo
         RealtimeConnection.Instance?.EnableThreadPausing();
         if (!m_loginEnabled)
             return;
-        // The result itself may hold the player's token.
+        // Not the result itself: it may contain the player's token.
         Log.Info("Login to the social network: " + (isCancelled ? "cancelled" : error != null ? "error" : "success"));
         if (IsLoggedIn)
             StartRoutine(OnLoggedIn());
@@ -89,7 +89,7 @@ public sealed class FaceBookController : SingletonPersistentBehaviour<FaceBookCo
             Content.Load<SceneObject>("LoginFailedAlert")!.Copy().Require<AlertBox>().ShowAlert(() => Logout(null));
             yield break;
         }
-        // The friends' list empties the folder, so the own picture comes after it.
+        // GetFriends also downloads the player's own picture, after it has emptied the folder.
         if (GameTime.LocalNow.LocalDateTime < LastDownload.AddDays(1))
             GetOwnAvatar();
         else

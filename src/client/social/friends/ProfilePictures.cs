@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Friendships;
 
-/// <summary>Pictures of players who have one in the social network: a file each, read once in a session.</summary>
+/// <summary>Loads the profile pictures that were downloaded from the social network. Each file is read once in a session.</summary>
 public static class ProfilePictures
 {
     private sealed class State
@@ -15,10 +15,11 @@ public static class ProfilePictures
 
     public static string Folder => Path.Combine(UserFolder.Path, "avatars");
 
-    /// <summary>The file of a picture; null for names that could lead anywhere else.</summary>
+    /// <summary>The path of a player's picture; null if the id could lead outside the folder.</summary>
     public static string? PathOf(string? networkId) =>
         !string.IsNullOrEmpty(networkId) && networkId.All(c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-') ? Path.Combine(Folder, $"avatar_{networkId}.jpg") : null;
 
+    /// <summary>Shows a player's picture, or another one if there is none.</summary>
     public static void Load(string? networkId, uint userId, Image image, Sprite? fallback)
     {
         var known = Account.Current.Get<State>().Known;
@@ -27,7 +28,7 @@ public static class ProfilePictures
         image.Sprite = sprite ?? fallback;
     }
 
-    /// <summary>Puts a picture in place of the portrait if the player or this friend has one.</summary>
+    /// <summary>Replaces a portrait by the profile picture, if it is the local player or a friend and has one.</summary>
     public static void Show(uint userId, Image portrait)
     {
         var friend = SocialController.Instance?.GetFriend(userId);

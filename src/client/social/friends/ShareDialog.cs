@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Friendships;
 
-/// <summary>A picture to give to others: its text goes to the clipboard, its file lies in a folder that opens.</summary>
+/// <summary>Lets the player share a picture: one button copies its text to the clipboard, another opens the folder with its file.</summary>
 public sealed class ShareDialog : Dialog
 {
     [Bound] private Label m_title = null!;
@@ -26,6 +26,7 @@ public sealed class ShareDialog : Dialog
 
     public void ShowFile() => Device.FolderOpener(Path.GetDirectoryName(m_path)!);
 
+    /// <summary>Frees the picture's memory.</summary>
     private void Release()
     {
         m_picture.Texture?.Dispose();

@@ -3,7 +3,7 @@ using Zorth.Client.Startup;
 
 namespace Zorth.Client.Social.Friendships;
 
-/// <summary>Signs the player in with the account of their phone, and links the game's account to that.</summary>
+/// <summary>Signs the player in with the Apple account of their phone, and links the game's account to it.</summary>
 public sealed class SignInWithAppleController : SingletonPersistentBehaviour<SignInWithAppleController>
 {
     public enum State
@@ -19,7 +19,7 @@ public sealed class SignInWithAppleController : SingletonPersistentBehaviour<Sig
 
     private State m_status;
 
-    /// <summary>What speaks to the phone's system; null where there is none, as on a desktop.</summary>
+    /// <summary>This platform's way to sign in; null if there is none, as on a desktop.</summary>
     public static ISignInWithApple? Plugin { get; set; }
 
     public static bool IsSiwaAvailable() => Plugin != null;
@@ -58,7 +58,7 @@ public sealed class SignInWithAppleController : SingletonPersistentBehaviour<Sig
         start.StartRoutine(start.RegisterSignInWithApple(userId, idToken, () => Status = State.LOGGED_IN, () => Status = State.LOGGED_OUT));
     }
 
-    /// <summary>Only this device forgets it: the accounts stay linked.</summary>
+    /// <summary>Signs out on this device. The accounts stay linked.</summary>
     public void Logout()
     {
         ZorthPrefs.DeleteKey(IdKey);

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Friendships;
 
-/// <summary>What leaves the game: pictures with a text, and what the platform's games service is told.</summary>
+/// <summary>The part that shares pictures outside the game, and reports achievements to the platform's games service.</summary>
 public sealed partial class SocialController
 {
     private const int PictureWidth = 1920, PictureHeight = 1080;
@@ -14,12 +14,12 @@ public sealed partial class SocialController
 
     public static bool HasGameService => Service is not SocialGameServiceNullImpl;
 
-    /// <summary>A picture of the game's own that is shared; the last one goes when the game starts.</summary>
+    /// <summary>The file of the last shared picture. It is deleted when the game starts.</summary>
     private static string ShareFilePath => Path.Combine(UserFolder.Path, "shareimage.png");
 
     protected override void OnStart() => Authenticate(null);
 
-    /// <param name="callback">Runs when the service has answered, whatever it said; not for who is signed in.</param>
+    /// <param name="callback">Called when the service has answered, whether the player is signed in or not. Not called if the player was signed in before.</param>
     public static void Authenticate(Action? callback)
     {
         if (HasGameService)
@@ -37,9 +37,10 @@ public sealed partial class SocialController
 
     public static void Logout() => Service.Logout();
 
-    /// <summary>The service's own screen, as <see cref="ShowLeaderboardUI"/> opens another one.</summary>
+    /// <summary>Opens the service's own screen of achievements.</summary>
     public static void ShowAchievementUI() => Service.ShowAchievementUI();
 
+    /// <summary>Opens the service's own screen of leaderboards.</summary>
     public static void ShowLeaderboardUI() => Service.ShowLeaderboardUI();
 
     public static void ReportProgress(uint id, uint tier, ulong completedAmount)
@@ -54,12 +55,12 @@ public sealed partial class SocialController
             Service.ReportUnlocked(id, tier, null);
     }
 
-    /// <summary>Takes what the camera sees and offers it. The camera keeps its target, so whoever made it ends it in the callback.</summary>
+    /// <summary>Takes a picture with a camera and opens a dialog to share it. The callback should destroy the camera.</summary>
     public static IEnumerator ShareScreenCaptureAndText(Camera screenShotCamera, string title, string text, Action? callback)
     {
         using var picture = new RenderTexture(PictureWidth, PictureHeight) { Name = "shared picture" };
         screenShotCamera.Target = picture;
-        // The scene's softened still is there after one frame, icons of ships a little later.
+        // The blurred background needs one frame, icons of ships some more.
         for (var frame = 0; frame < 3 || Sprite.ArePending && frame < 200; frame++)
             yield return Wait.EndOfFrame;
         var path = Path.Combine(UserFolder.Path, "screenshot.png");
@@ -71,7 +72,8 @@ public sealed partial class SocialController
         callback?.Invoke();
     }
 
-    /// <summary>Offers a picture file, or one from the web, with a text.</summary>
+    /// <summary>Opens a dialog to share a picture with a text.</summary>
+    /// <param name="source">A file or a web address.</param>
     public static IEnumerator ShareImageFromResources(string title, string text, string source)
     {
         byte[]? file = null;
@@ -98,11 +100,11 @@ public sealed partial class SocialController
 
     private static bool TryWrite(string path, Texture picture)
     {
-        // Each time anew: a tap on the button is answered.
+        // A new reporter each time, so that the player sees the error after each click.
         return new WriteErrorReporter("A picture to share", true).Try(() => PictureFile.Save(path, picture.Width, picture.Height, picture.Read(), true));
     }
 
-    /// <summary>A desktop has no list of programs that take pictures: the game's own dialog stands in for it.</summary>
+    /// <summary>Opens a dialog to share a picture file with a text.</summary>
     public static void ShareImageAndText(string title, string text, string path)
     {
         ShareDialog.Create(title, text, path).Show();

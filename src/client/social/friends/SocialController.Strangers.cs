@@ -3,61 +3,62 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Friendships;
 
-// Lines of the harbour's rooms bring only a name. Whose card isn't known is asked for, one after the other, so that everybody has their own face.
+// The part that requests data of unknown players, one after the other: messages in public channels have only a name, but show a portrait.
 public sealed partial class SocialController
 {
-    /// <summary>Somebody's card has come.</summary>
-    public static readonly ZorthEvent<MemberInfo> OnRecognised = new();
+    /// <summary>Raised when the server has sent a player's data.</summary>
+    public static readonly ZorthEvent<MemberInfo> OnMemberInfoReceived = new();
 
-    private readonly HashSet<uint> m_askedFor = [];
+    private readonly HashSet<uint> m_requested = [];
 
-    /// <summary>The first is being asked for.</summary>
-    private readonly Queue<uint> m_strangers = [];
+    /// <summary>The players whose data is still to be requested; that of the first is on its way.</summary>
+    private readonly Queue<uint> m_queue = [];
 
-    /// <summary>Null for somebody who is only now asked for.</summary>
-    public static MemberInfo? Recognise(uint id)
+    /// <summary>Returns a player's data if it is known. Otherwise returns null and requests it; <see cref="OnMemberInfoReceived"/> then brings it.</summary>
+    public static MemberInfo? FindOrRequest(uint id)
     {
         if (KnownPlayers.KnownMemberInfos.TryGetValue(id, out var card))
             return card;
-        Instance?.AskFor(id);
+        Instance?.Request(id);
         return null;
     }
 
-    private void AskFor(uint id)
+    private void Request(uint id)
     {
-        if (!m_askedFor.Add(id))
+        if (!m_requested.Add(id))
             return;
-        m_strangers.Enqueue(id);
-        if (m_strangers.Count == 1)
-            AskForProfile(id);
+        m_queue.Enqueue(id);
+        if (m_queue.Count == 1)
+            RequestProfile(id);
     }
 
-    /// <summary>What a map's end has cut off is asked again in the next harbour.</summary>
-    private void ForgetStrangers()
+    /// <summary>Forgets all requests: those that a change of the map has interrupted can then be made again.</summary>
+    private void ForgetRequests()
     {
-        m_askedFor.Clear();
-        m_strangers.Clear();
+        m_requested.Clear();
+        m_queue.Clear();
     }
 
     private void OnPlayerProfile2(PlayerProfile2 msg)
     {
-        var card = CardOf(msg);
+        var card = ToMemberInfo(msg);
         KnownPlayers.SetBlocked(card.id, card.is_blocked);
         KnownPlayers.Remember(card);
-        OnRecognised.Invoke(card);
-        AskForNext(msg.user_id);
+        OnMemberInfoReceived.Invoke(card);
+        RequestNext(msg.user_id);
     }
 
-    private void AskForNext(uint answered)
+    private void RequestNext(uint answered)
     {
-        if (!m_strangers.TryPeek(out var asked) || asked != answered)
+        if (!m_queue.TryPeek(out var current) || current != answered)
             return;
-        m_strangers.Dequeue();
-        if (m_strangers.TryPeek(out var next))
-            AskForProfile(next);
+        m_queue.Dequeue();
+        if (m_queue.TryPeek(out var next))
+            RequestProfile(next);
     }
 
-    public static MemberInfo CardOf(PlayerProfile2 msg)
+    /// <summary>Converts a player's profile.</summary>
+    public static MemberInfo ToMemberInfo(PlayerProfile2 msg)
     {
         var card = new MemberInfo { id = msg.user_id, name = msg.name, country = msg.country, captain_level = msg.captain_level, badge = msg.badge, is_blocked = msg.is_blocked };
         if (msg.infamySpecified)

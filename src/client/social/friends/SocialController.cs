@@ -7,13 +7,13 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Friendships;
 
-/// <summary>The player's friends, and which of them and of the guild are online, as the server tells it. Nothing is sent from here.</summary>
+/// <summary>Keeps the player's friends, and who of them and of the guild is online.</summary>
 public sealed partial class SocialController : SingletonPersistentBehaviour<SocialController>
 {
-    /// <summary>Who comes back within these seconds has never been away.</summary>
+    /// <summary>In seconds: somebody who is offline for a shorter time counts as online all the while.</summary>
     public const float OfflineWaitTime = 5;
 
-    /// <summary>Who is online in one circle.</summary>
+    /// <summary>Who is online among the friends or in the guild.</summary>
     private sealed class Circle
     {
         public readonly Dictionary<uint, OnlineEntry> Online = [];
@@ -25,11 +25,11 @@ public sealed partial class SocialController : SingletonPersistentBehaviour<Soci
     public static readonly ZorthEvent<Friend> OnFriendAdded = new();
     public static readonly ZorthEvent<Friend> OnFriendRemoved = new();
 
-    /// <summary>The player has blocked somebody.</summary>
+    /// <summary>Raised when the player has blocked somebody.</summary>
     public static readonly ZorthEvent<Friend> OnPlayerBlocked = new();
     public static readonly ZorthEvent<Friend> OnPlayerUnblocked = new();
 
-    /// <summary>Raised with who it is and the map, if it is known; also for those who were there already.</summary>
+    /// <summary>Raised with the player's id and their map, if it is known. Also raised if the player was online before, since the map may have changed.</summary>
     public static readonly ZorthEvent<uint, uint?> OnFriendOnline = new();
     public static readonly ZorthEvent<uint, uint?> OnGuildMemberOnline = new();
     public static readonly ZorthEvent<uint> OnFriendOffline = new();
@@ -39,7 +39,7 @@ public sealed partial class SocialController : SingletonPersistentBehaviour<Soci
     private readonly Circle m_guildCircle = new() { Came = OnGuildMemberOnline, Went = OnGuildMemberOffline };
     private Dictionary<uint, Friend> m_friends = [];
 
-    /// <summary>Friends and requests either way, by the other's id.</summary>
+    /// <summary>Friends, and players with a friend request in either direction, by id.</summary>
     public IReadOnlyDictionary<uint, Friend> Friends => m_friends;
 
     protected override void OnCreate()
@@ -53,15 +53,15 @@ public sealed partial class SocialController : SingletonPersistentBehaviour<Soci
         this.Listen<OnlineStatus>(OnOnlineStatus);
         this.Listen<OnlineStatusUpdate>(OnOnlineStatusUpdate);
         this.Listen<PlayerProfile2>(OnPlayerProfile2);
-        this.Listen<PlayerProfileGetFailed>(msg => AskForNext(msg.user_id));
+        this.Listen<PlayerProfileGetFailed>(msg => RequestNext(msg.user_id));
     }
 
     public Friend? GetFriend(uint userID) => m_friends.GetValueOrDefault(userID);
 
-    /// <summary>Both want it.</summary>
+    /// <summary>Whether a player is a friend, and not only has a friend request.</summary>
     public bool IsFriend(uint userID) => GetFriend(userID)?.status == FriendStatus.Status.MUTUAL;
 
-    /// <summary>Null for who is offline. Who is in both circles is where the higher map is.</summary>
+    /// <summary>Where a player is; null if offline. For a friend who is also in the guild there are two entries: the one with the higher map id counts.</summary>
     public OnlineEntry? GetOnlineStatus(uint userID)
     {
         var (friend, mate) = (m_friendCircle.Online.GetValueOrDefault(userID), m_guildCircle.Online.GetValueOrDefault(userID));
@@ -74,8 +74,8 @@ public sealed partial class SocialController : SingletonPersistentBehaviour<Soci
 
     private void OnFriends(Friends msg)
     {
-        ForgetStrangers();
-        // The old ones are still known while their end is told.
+        ForgetRequests();
+        // The list is replaced only after the events, since their listeners may read it.
         foreach (var friend in m_friends.Values)
             OnFriendRemoved.Invoke(friend);
         m_friends = [];
@@ -123,14 +123,14 @@ public sealed partial class SocialController : SingletonPersistentBehaviour<Soci
         _ => null,
     };
 
-    private static void Come(Circle circle, OnlineEntry entry)
+    private static void SetOnline(Circle circle, OnlineEntry entry)
     {
         if (circle.Leaving.Remove(entry.user_id, out var leaving))
             leaving.Stop();
         circle.Online[entry.user_id] = entry;
     }
 
-    private static void Tell(Circle circle, OnlineEntry entry) => circle.Came.Invoke(entry.user_id, entry.map_idSpecified ? entry.map_id : null);
+    private static void RaiseOnline(Circle circle, OnlineEntry entry) => circle.Came.Invoke(entry.user_id, entry.map_idSpecified ? entry.map_id : null);
 
     private void OnOnlineStatus(OnlineStatus msg)
     {
@@ -138,9 +138,9 @@ public sealed partial class SocialController : SingletonPersistentBehaviour<Soci
             return;
         circle.Online.Clear();
         foreach (var entry in msg.online)
-            Come(circle, entry);
+            SetOnline(circle, entry);
         foreach (var entry in msg.online)
-            Tell(circle, entry);
+            RaiseOnline(circle, entry);
     }
 
     private void OnOnlineStatusUpdate(OnlineStatusUpdate msg)
@@ -149,12 +149,12 @@ public sealed partial class SocialController : SingletonPersistentBehaviour<Soci
             return;
         foreach (var entry in msg.online)
         {
-            Come(circle, entry);
-            Tell(circle, entry);
+            SetOnline(circle, entry);
+            RaiseOnline(circle, entry);
         }
         foreach (var entry in msg.offline)
         {
-            // One wait each, or the older one would send somebody away who has come back.
+            // Not a second time: the first routine would no longer be stopped if the player returned.
             if (!circle.Leaving.ContainsKey(entry.user_id))
                 circle.Leaving[entry.user_id] = StartRoutine(Leave(circle, entry.user_id));
         }

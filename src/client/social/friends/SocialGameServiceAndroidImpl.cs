@@ -6,10 +6,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Social.Friendships;
 
-/// <summary>Signs the player in to a phone's games service, links the account to it, and shows there how far the achievements are.</summary>
+/// <summary>Signs the player in to Google Play Games, links the account to it, and reports achievements there.</summary>
 public sealed class SocialGameServiceAndroidImpl : ISocialGameService
 {
-    /// <summary>The preference that keeps how the last sign-in ended.</summary>
+    /// <summary>The key of the preference that stores whether the last sign-in succeeded.</summary>
     public const string KeyShouldAuthOnStart = "GPGS.ShouldAuthOnStart";
 
     private readonly IGooglePlayGames m_games;
@@ -30,7 +30,7 @@ public sealed class SocialGameServiceAndroidImpl : ISocialGameService
             Finish(true, callback);
             return;
         }
-        // The service's own window pauses the game.
+        // The game is paused while the service's own window is open.
         RealtimeConnection.Instance?.DisableThreadPausingUntilNextResume();
         Log.Info("SocialGameServiceAndroidImpl: Authenticate: !silentSuccess");
         m_games.SignIn(success =>
@@ -81,7 +81,7 @@ public sealed class SocialGameServiceAndroidImpl : ISocialGameService
             m_games.ReportProgress(row.GooglePlayID!, 100, success => callback?.Invoke(success));
     }
 
-    /// <summary>The tier's row if it is in use and the service knows it.</summary>
+    /// <summary>The row of an achievement's tier; null if it is disabled or unknown to the service.</summary>
     private static AchievementRow? FindRow(uint id, uint tier) => StaticData.Achievements.FirstOrDefault(row =>
         row.ID == id && row.Tier == tier && row.Status == AchievementRow.AchievementStatus.ENABLED && !string.IsNullOrEmpty(row.GooglePlayID));
 

@@ -6,7 +6,7 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>Changes of the guild as they happen; the record is changed in place.</summary>
+/// <summary>The part that applies the server's messages about changes to <see cref="GuildInfo"/>.</summary>
 public sealed partial class GroupController
 {
     private void OnGroupMessage(GroupMessage msg)
@@ -19,7 +19,7 @@ public sealed partial class GroupController
             ChangeRequests(msg);
             return;
         }
-        // A guild that was left, or one that was asked before, may still speak.
+        // Messages may still come from a guild that the player has left or asked to join.
         if (msg.Group != guild.Group)
             return;
         guild.latest_message_sequence = Math.Max(guild.latest_message_sequence, msg.sequence);
@@ -28,7 +28,7 @@ public sealed partial class GroupController
         else if (msg.join is { } join)
             Joined(guild, join, msg.timestamp_utc);
         else if (msg.kick is { } kick)
-            Take(guild, guild.members, kick.kicked, OnMemberKicked, true);
+            RemoveFrom(guild, guild.members, kick.kicked, OnMemberKicked, true);
         else if (msg.leave != null)
             Left(guild, GroupAddress.FromRepr(msg.sender).GetUserId());
         else if (msg.props is { } props)
@@ -39,7 +39,7 @@ public sealed partial class GroupController
             Denied(guild, deny.joiner);
     }
 
-    /// <summary>Without a guild, what is said concerns the player's own invitations and requests.</summary>
+    /// <summary>Updates the player's own invitations and requests to join: without a guild all messages are about those.</summary>
     private void ChangeRequests(GroupMessage msg)
     {
         if (m_standingGroupRequests is not { } standing)
@@ -51,7 +51,7 @@ public sealed partial class GroupController
         if (msg.deny is { } deny)
         {
             if (standing.sent_join_requests.Find(request => request.Group == deny.denied_group) is { } refused)
-                TellAnswer(refused.properties, "GUILD_REQUEST_REFUSED");
+                ShowReply(refused.properties, "GUILD_REQUEST_REFUSED");
             ForgetRequests(deny.denied_group);
         }
         else if (msg.invite is { } invite)
@@ -61,85 +61,85 @@ public sealed partial class GroupController
         OnRequestsChanged.Invoke();
     }
 
-    /// <summary>A guild has answered the player's request.</summary>
-    private static void TellAnswer(Group.Properties guild, string text) => Doors.Open("reminder", new NotificationCentre.Notice(0, guild.name, text, default, ""));
+    /// <summary>Shows the player that a guild has accepted or refused the request to join.</summary>
+    private static void ShowReply(Group.Properties guild, string text) => Doors.Open("reminder", new NotificationCentre.Notice(0, guild.name, text, default, ""));
 
-    /// <summary>Takes somebody out of a list and tells it.</summary>
-    private static bool Take(GroupInfo guild, List<MemberInfo> from, uint id, ZorthEvent<GroupInfo, MemberInfo> tell, bool alwaysChanged = false)
+    /// <summary>Removes somebody from one of the guild's lists and raises an event. False if they weren't in it.</summary>
+    private static bool RemoveFrom(GroupInfo guild, List<MemberInfo> list, uint id, ZorthEvent<GroupInfo, MemberInfo> removed, bool alwaysChanged = false)
     {
-        var found = from.Find(member => member.id == id);
-        from.RemoveAll(member => member.id == id);
-        if (found != null && from == guild.members)
+        var found = list.Find(member => member.id == id);
+        list.RemoveAll(member => member.id == id);
+        if (found != null && list == guild.members)
             guild.rating -= Math.Min(guild.rating, found.infamy);
         if (found != null)
-            tell.Invoke(guild, found);
+            removed.Invoke(guild, found);
         if (found != null || alwaysChanged)
             OnGroupChanged.Invoke(guild);
         return found != null;
     }
 
-    /// <summary>The guild's infamy is that of its members together. Told twice, somebody is a member once.</summary>
-    private static void Enrol(GroupInfo guild, MemberInfo card)
+    /// <summary>Adds a member, or replaces their data. The guild's rating is the sum of its members' ratings.</summary>
+    private static void AddMember(GroupInfo guild, MemberInfo newMember)
     {
-        if (guild.members.RemoveAll(member => member.id == card.id) == 0)
-            guild.rating += card.infamy;
-        guild.members.Add(card);
+        if (guild.members.RemoveAll(member => member.id == newMember.id) == 0)
+            guild.rating += newMember.infamy;
+        guild.members.Add(newMember);
     }
 
     private static void Invited(GroupInfo guild, GroupMessage.InviteParams invite, GroupMessage msg)
     {
-        var card = invite.member_info;
-        if (string.IsNullOrEmpty(card.name))
-            card.name = invite.invitee_name;
+        var newMember = invite.member_info;
+        if (string.IsNullOrEmpty(newMember.name))
+            newMember.name = invite.invitee_name;
         if (invite.is_approval)
         {
             guild.join_requests.RemoveAll(asking => asking.id == invite.invitee);
-            Enrol(guild, card);
-            OnMemberAccepted.Invoke(guild, card);
+            AddMember(guild, newMember);
+            OnMemberAccepted.Invoke(guild, newMember);
         }
         else
         {
             if (guild.members.Find(member => member.id == (uint)msg.sender) is { } sender)
-                card.invite_sender_name = sender.name;
+                newMember.invite_sender_name = sender.name;
             else
-                Log.Warning($"{card.name} was invited by somebody who is no member");
-            card.timestamp = msg.timestamp_utc;
-            guild.invites.Add(card);
-            OnMemberInvited.Invoke(guild, card);
+                Log.Warning($"{newMember.name} was invited by somebody who is no member");
+            newMember.timestamp = msg.timestamp_utc;
+            guild.invites.Add(newMember);
+            OnMemberInvited.Invoke(guild, newMember);
         }
         OnGroupChanged.Invoke(guild);
     }
 
     private static void Joined(GroupInfo guild, GroupMessage.JoinParams join, long time)
     {
-        var card = join.member_info;
-        card.id = join.joiner;
+        var newMember = join.member_info;
+        newMember.id = join.joiner;
         if (join.is_request)
         {
-            card.timestamp = time;
-            guild.join_requests.Add(card);
-            OnMemberJoinRequested.Invoke(guild, card);
+            newMember.timestamp = time;
+            guild.join_requests.Add(newMember);
+            OnMemberJoinRequested.Invoke(guild, newMember);
         }
         else
         {
-            Enrol(guild, card);
-            guild.invites.RemoveAll(invited => invited.id == card.id);
-            KnownPlayers.Remember(card);
-            OnMemberJoined.Invoke(guild, card);
+            AddMember(guild, newMember);
+            guild.invites.RemoveAll(invited => invited.id == newMember.id);
+            KnownPlayers.Remember(newMember);
+            OnMemberJoined.Invoke(guild, newMember);
         }
         OnGroupChanged.Invoke(guild);
     }
 
     private static void Left(GroupInfo guild, uint leaver)
     {
-        Take(guild, guild.members, leaver, OnMemberLeft);
-        Take(guild, guild.join_requests, leaver, OnMemberJoinCancelled);
+        RemoveFrom(guild, guild.members, leaver, OnMemberLeft);
+        RemoveFrom(guild, guild.join_requests, leaver, OnMemberJoinCancelled);
     }
 
     private static void Denied(GroupInfo guild, uint joiner)
     {
-        Take(guild, guild.invites, joiner, OnMemberDenied);
-        Take(guild, guild.join_requests, joiner, OnMemberDenied);
+        RemoveFrom(guild, guild.invites, joiner, OnMemberDenied);
+        RemoveFrom(guild, guild.join_requests, joiner, OnMemberDenied);
     }
 
     private static void ChangeProperties(GroupInfo guild, Group.Properties change)
@@ -171,7 +171,7 @@ public sealed partial class GroupController
             OnMemberStatusChanged.Invoke(guild, old, who);
         }
         SetRole(member, change.flags);
-        // There is one leader.
+        // There is only one leader: the one before becomes an officer.
         if ((change.flags & leader) != 0 && guild.members.Find(other => other.id != change.user && (other.flags & leader) != 0) is { } before)
             SetRole(before, before.flags & ~leader | officer);
         OnGroupChanged.Invoke(guild);

@@ -9,7 +9,7 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>The player's guild as the server tells it, and the player's standing invitations and requests while there is none.</summary>
+/// <summary>Keeps the player's guild as the server sends it, or the player's invitations and requests to join while there is none.</summary>
 public sealed partial class GroupController : SingletonPersistentBehaviour<GroupController>
 {
     private sealed record PendingAction(System.Type Answer, Action OnError, Func<object, bool> IsSuccess, Action? OnSuccess);
@@ -23,36 +23,37 @@ public sealed partial class GroupController : SingletonPersistentBehaviour<Group
     public static readonly ZorthEvent<GroupInfo, MemberInfo> OnMemberAccepted = new();
     public static readonly ZorthEvent<GroupInfo, MemberInfo> OnMemberDenied = new();
 
-    /// <summary>Raised with the old role; the card has the new one.</summary>
+    /// <summary>Raised with the member's old role. Their <see cref="MemberInfo"/> has the new one.</summary>
     public static readonly ZorthEvent<GroupInfo, Group.MemberFlags, MemberInfo> OnMemberStatusChanged = new();
     public static readonly ZorthEvent<GroupInfo> OnGroupPropertiesChanged = new();
 
-    /// <summary>After any change of members, invitations, requests, roles or properties.</summary>
+    /// <summary>Raised after any change of members, invitations, requests, roles or properties.</summary>
     public static readonly ZorthEvent<GroupInfo> OnGroupChanged = new();
 
-    /// <summary>What was asked for is about a guild that is no more.</summary>
+    /// <summary>Raised when the server answers that a guild no longer exists.</summary>
     public static readonly ZorthEvent OnGroupMissing = new();
 
-    /// <summary>Raised with the guild whenever its whole state came.</summary>
+    /// <summary>Raised whenever the server has sent the whole guild: after joining one, and after each login.</summary>
     public static readonly ZorthEvent<GroupInfo> OnGroupJoined = new();
 
     /// <summary>Raised with the guild that was left.</summary>
     public static readonly ZorthEvent<GroupInfo> OnGroupLeft = new();
 
-    /// <summary>The player's own requests or invitations have changed.</summary>
+    /// <summary>Raised when the player's own invitations or requests to join have changed.</summary>
     public static readonly ZorthEvent OnRequestsChanged = new();
 
     public static readonly ZorthEvent<FleetProposal> OnFleetProposalAdded = new();
     public static readonly ZorthEvent<FleetProposal> OnFleetProposalRemoved = new();
 
+    /// <summary>Whose proposals the player has accepted, until the server replies.</summary>
     private readonly List<uint> m_sentAcceptFleetProposals = [];
     private StandingGroupRequests? m_standingGroupRequests;
     private PendingAction? m_pendingAction;
 
-    /// <summary>Null without a guild, and before the server has told.</summary>
+    /// <summary>Null without a guild, and until the server has sent it.</summary>
     public GroupInfo? GuildInfo { get; private set; }
 
-    /// <summary>The server has told of the guild, or that there is none.</summary>
+    /// <summary>Whether it is known if the player has a guild.</summary>
     public bool GuildStateInitialized { get; private set; }
 
     protected override void OnCreate()
@@ -80,8 +81,8 @@ public sealed partial class GroupController : SingletonPersistentBehaviour<Group
     }
 
     /// <summary>
-    /// Marks a request about the guild as under way; false if another one is. It ends with the first answer of the given kind that the test
-    /// takes for success, or with an error.
+    /// Begins to wait for the reply to a request about the guild. Returns false if another one is waiting already. It ends with the first message of the
+    /// given type for which <paramref name="isSuccess"/> returns true, or with an error.
     /// </summary>
     public bool StartGroupAction<TAnswer>(Action onError, Func<TAnswer, bool> isSuccess, Action? onSuccess = null) where TAnswer : class
     {
@@ -101,7 +102,7 @@ public sealed partial class GroupController : SingletonPersistentBehaviour<Group
 
     public bool IsGuildMember(uint playerID) => GuildInfo?.IsMember(playerID) == true;
 
-    /// <summary>Officers may always invite, others where anybody may join.</summary>
+    /// <summary>Whether the player may invite somebody to the guild: officers always, others only if everybody may join it.</summary>
     public bool CanInviteToGuild(uint id)
     {
         const int closed = (int)(Group.GroupFlags.GROUP_INVITEONLY | Group.GroupFlags.GROUP_BYREQUEST);
@@ -109,7 +110,7 @@ public sealed partial class GroupController : SingletonPersistentBehaviour<Group
             && !guild.IsMember(id) && !guild.SentInviteTo(id) && !guild.ReceivedJoinRequestFrom(id);
     }
 
-    /// <summary>A leader leaves last.</summary>
+    /// <summary>Whether the player may leave the guild. The leader can do so only as the last member.</summary>
     public bool CanLeaveGuild() => GuildInfo?.GetMemberOrDefault(PlayedMap.PlayerID) is { } own && ((own.flags & (int)Group.MemberFlags.MEMBER_LEADER) == 0 || GuildInfo.members.Count == 1);
 
     public bool HasPendingInvite(ulong groupID) => m_standingGroupRequests?.received_invites.Exists(request => request.Group == groupID) == true;
@@ -131,7 +132,7 @@ public sealed partial class GroupController : SingletonPersistentBehaviour<Group
             return;
         GuildStateInitialized = true;
         if (GuildInfo == null && HasSentInvite(msg.info.Group))
-            TellAnswer(msg.info.properties, "GUILD_REQUEST_ACCEPTED");
+            ShowReply(msg.info.properties, "GUILD_REQUEST_ACCEPTED");
         GuildInfo = msg.info;
         Account.Current.IsInGuild = true;
         ForgetRequests(msg.info.Group);
@@ -186,7 +187,7 @@ public sealed partial class GroupController : SingletonPersistentBehaviour<Group
             dialog.ShowButton(false);
             dialog.Show();
         }
-        // Also where nothing can be shown, or no other request could ever be made.
+        // Even if no dialog can be shown. Otherwise the next request would wait for ever.
         Fail();
     }
 
@@ -213,7 +214,7 @@ public sealed partial class GroupController : SingletonPersistentBehaviour<Group
         OnFleetProposalRemoved.Invoke(msg.removed);
     }
 
-    /// <summary>Takes up a mate's call; once, until the server has answered.</summary>
+    /// <summary>Accepts a member's proposal to form a fleet. Does nothing if the server hasn't replied to an earlier call.</summary>
     public void AcceptFleetProposal(uint senderID)
     {
         if (m_sentAcceptFleetProposals.Contains(senderID))

@@ -3,12 +3,12 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>Who is what in a guild.</summary>
+/// <summary>Extension methods that find members of a guild and their roles.</summary>
 public static class GroupInfoExt
 {
     private const int Officers = (int)(Group.MemberFlags.MEMBER_LEADER | Group.MemberFlags.MEMBER_OFFICER);
 
-    /// <summary>Two members with one id are an error.</summary>
+    /// <summary>Returns a member by id; null if there is none.</summary>
     public static MemberInfo? GetMemberOrDefault(this GroupInfo guild, uint id) => guild.members.SingleOrDefault(member => member.id == id);
 
     public static bool IsMember(this GroupInfo guild, uint id)
@@ -27,10 +27,10 @@ public static class GroupInfoExt
 
     public static bool IsUserLeader(this GroupInfo? guild, uint id) => (FlagsOf(guild, id) & (int)Group.MemberFlags.MEMBER_LEADER) != 0;
 
-    /// <summary>The members, the most infamous first. The guild's own list stays as it is.</summary>
+    /// <summary>Returns the members by their infamy, the highest first. The guild's own list isn't changed.</summary>
     public static List<MemberInfo> ByInfamy(this GroupInfo guild) => [.. guild.members.OrderByDescending(member => member.infamy)];
 
     public static bool SentInviteTo(this GroupInfo? guild, uint id) => guild?.invites.Exists(invited => invited.id == id) == true;
 
-    public static bool ReceivedJoinRequestFrom(this GroupInfo? guild, uint id) => guild?.join_requests.Exists(asking => asking.id == id) == true;
+    public static bool ReceivedJoinRequestFrom(this GroupInfo? guild, uint id) => guild?.join_requests.Exists(request => request.id == id) == true;
 }

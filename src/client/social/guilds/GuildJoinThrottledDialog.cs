@@ -5,7 +5,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>Who joins one guild after the other has to wait, and sees for how long.</summary>
+/// <summary>Tells players who have changed their guild too often how long they must wait before they can join another one.</summary>
 public sealed class GuildJoinThrottledDialog : Dialog
 {
     [Bound] private TextLocalizer m_title = null!;

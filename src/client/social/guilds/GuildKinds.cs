@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>The choice of who can join a guild.</summary>
+/// <summary>Lets the player choose who can join a guild: everybody, by request, or by invitation.</summary>
 public sealed class GuildKinds : Behaviour
 {
     [Bound] private Toggle m_open = null!;
@@ -12,7 +12,7 @@ public sealed class GuildKinds : Behaviour
 
     public ZorthEvent OnChanged { get; } = new();
 
-    /// <summary>As in messages. A value that is none of the three stays until another is chosen.</summary>
+    /// <summary>The choice as <see cref="Group.GroupFlags"/>.</summary>
     public int Flags { get; private set; }
 
     public void Prepare(int flags)

@@ -4,7 +4,7 @@ using Zorth.Rules.Guilds;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>A text that a guild gives itself, with its length and whether it will do.</summary>
+/// <summary>A text field for a guild's name, tag or description. Shows the text's length, and whether the text is allowed.</summary>
 public sealed class GuildText : Behaviour
 {
     /// <summary>NAME, TAG or DESC, as in the names of the settings.</summary>
@@ -14,7 +14,7 @@ public sealed class GuildText : Behaviour
     [Bound] private SceneObject m_good = null!;
     [Bound] private ToolTip m_error = null!;
 
-    /// <summary>Without spaces around it: nobody sees those.</summary>
+    /// <summary>The text, without spaces at its start and end.</summary>
     public string Text
     {
         get => m_field.Text.Trim();
@@ -27,12 +27,13 @@ public sealed class GuildText : Behaviour
 
     public InputField Field => m_field;
 
+    /// <summary>Whether the text's length is allowed.</summary>
     public bool HasLength => GuildRules.HasLength(Text, m_part);
 
     protected override void OnEnable()
     {
         m_field.Limit = GuildRules.MaxLength(m_part);
-        // A long text runs on in the next line by itself.
+        // No line breaks: long texts are wrapped.
         if (m_field.ManyLines)
             m_field.Filter = (_, _, typed) => typed == '\n' ? '\0' : typed;
         m_error.SetArguments(GuildRules.MinLength(m_part), GuildRules.MaxLength(m_part));
@@ -41,7 +42,7 @@ public sealed class GuildText : Behaviour
 
     public void ShowLength() => m_length.Text = $"{Text.Length} / {GuildRules.MaxLength(m_part)}";
 
-    /// <summary>Null while nobody knows.</summary>
+    /// <summary>Shows whether the text is allowed; null while that isn't known.</summary>
     public void ShowVerdict(bool? isGood)
     {
         m_good.Active = isGood == true;

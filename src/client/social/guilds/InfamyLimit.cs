@@ -5,13 +5,13 @@ using Zorth.Rules.Guilds;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>The infamy that a guild asks of those who join; empty for none.</summary>
+/// <summary>A text field for the infamy that players need to join a guild; empty for none.</summary>
 public sealed class InfamyLimit : Behaviour
 {
     [Bound] private InputField m_field = null!;
     [Bound] private ToolTip m_error = null!;
 
-    /// <summary>Null if what is typed is no limit that can be set.</summary>
+    /// <summary>The number in the field; null if it isn't allowed.</summary>
     public uint? Value
     {
         get => GuildRules.ParseMinInfamy(m_field.Text);
@@ -29,5 +29,6 @@ public sealed class InfamyLimit : Behaviour
         ShowVerdict();
     }
 
+    /// <summary>Shows an error if the number isn't allowed.</summary>
     public void ShowVerdict() => m_error.Object.Active = Value == null;
 }

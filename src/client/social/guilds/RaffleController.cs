@@ -6,27 +6,29 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>The guild's two wheels as the server last told: first the one for tokens, then the golden one.</summary>
+/// <summary>Keeps the guild's two raffles as the server last sent them: first the one for tokens, then the bonus raffle.</summary>
 public sealed class RaffleController : SingletonBehaviour<RaffleController>
 {
     private sealed class State
     {
         public RaffleState? Raffle;
+        /// <summary>The id of the raffle that was drawn last.</summary>
         public uint Last;
     }
 
     public static readonly ZorthEvent OnRaffleChanged = new();
 
-    /// <summary>What a turn won, once the slot holds its next prize.</summary>
+    /// <summary>Raised with the result of a draw. By then the slot has its next prize already.</summary>
     public static readonly ZorthEvent<RaffleResult> OnRaffleResult = new();
 
     private static State My => Account.Current.Get<State>();
 
     public static RaffleState? Raffle => My.Raffle;
 
-    private static bool IsFedBy(RaffleState.Raffle eater, RaffleState.Raffle feeder) =>
-        StaticData.RaffleBoards.SingleOrDefault(row => row.RaffleBoard == feeder.raffle_id)?.GiveCurrency is { } currency
-        && StaticData.RaffleBoards.SingleOrDefault(row => row.RaffleBoard == eater.raffle_id)?.UseCurrency == currency;
+    /// <summary>Whether draws of the raffle cost the currency that draws of the source give.</summary>
+    private static bool IsPaidBy(RaffleState.Raffle raffle, RaffleState.Raffle source) =>
+        StaticData.RaffleBoards.SingleOrDefault(row => row.RaffleBoard == source.raffle_id)?.GiveCurrency is { } currency
+        && StaticData.RaffleBoards.SingleOrDefault(row => row.RaffleBoard == raffle.raffle_id)?.UseCurrency == currency;
 
     public static RaffleBoardRow RowOf(RaffleState.Raffle raffle) => StaticData.RaffleBoards.Single(row => row.RaffleBoard == raffle.raffle_id);
 
@@ -35,10 +37,10 @@ public sealed class RaffleController : SingletonBehaviour<RaffleController>
         base.OnCreate();
         this.Listen<RaffleState>(message =>
         {
-            // The one whose turns bring the other's currency comes first.
+            // The one whose draws give the other's currency comes first.
             if (message.raffles is not [var first, var second, ..])
                 Log.Warning($"The guild has {message.raffles.Count} wheels and not two");
-            else if (IsFedBy(first, second))
+            else if (IsPaidBy(first, second))
                 message.raffles.Reverse(0, 2);
             My.Raffle = message;
             OnRaffleChanged.Invoke();
@@ -51,6 +53,7 @@ public sealed class RaffleController : SingletonBehaviour<RaffleController>
         });
     }
 
+    /// <summary>Asks the server for a draw.</summary>
     public static void UseRaffle(uint raffle)
     {
         My.Last = raffle;

@@ -6,24 +6,27 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>The guild's rivalry: the last standings that the server sent, and those before, which hold the results of one that is over.</summary>
+/// <summary>Keeps the standings of the guild's rivalry as the server sends them.</summary>
 public sealed class RivalryController : SingletonBehaviour<RivalryController>
 {
-    /// <summary>After new standings, and after the prize was fetched.</summary>
+    /// <summary>Raised after new standings, and when the prize was claimed.</summary>
     public static readonly ZorthEvent OnRivalryLeaderboard = new();
 
+    /// <summary>The last standings that the server has sent.</summary>
     public GuildRivalryLeaderboard? RivalryLeaderboard { get; private set; }
 
+    /// <summary>The standings before the last ones: after the end of a rivalry they have its result.</summary>
     public GuildRivalryLeaderboard? OldGuildRivalryLeaderboard { get; private set; }
 
-    /// <summary>The last rivalry whose end was told.</summary>
+    /// <summary>The id of the last rivalry whose end was shown to the player.</summary>
     public static int ShownRivalryPopup
     {
         get => ZorthPrefs.GetInt("rivalries.popup_shown_id");
         set => ZorthPrefs.SetInt("rivalries.popup_shown_id", value);
     }
 
-    private static bool IsQuiet => Account.Current is { IsMapShown: true, IsInTutorial: false };
+    /// <summary>Whether a dialog may open now.</summary>
+    private static bool CanShowDialog => Account.Current is { IsMapShown: true, IsInTutorial: false };
 
     protected override void OnCreate()
     {
@@ -36,23 +39,23 @@ public sealed class RivalryController : SingletonBehaviour<RivalryController>
         });
     }
 
-    protected override void OnStart() => StartRoutine(TellAtArrival());
+    protected override void OnStart() => StartRoutine(ShowEndOnArrival());
 
-    private IEnumerator TellAtArrival()
+    private IEnumerator ShowEndOnArrival()
     {
-        yield return Wait.Until(() => IsQuiet);
-        TellEnd();
+        yield return Wait.Until(() => CanShowDialog);
+        ShowEnd();
     }
 
     private void Receive(GuildRivalryLeaderboard message)
     {
         (OldGuildRivalryLeaderboard, RivalryLeaderboard) = (RivalryLeaderboard, message);
-        if (IsQuiet)
-            TellEnd();
+        if (CanShowDialog)
+            ShowEnd();
         OnRivalryLeaderboard.Invoke();
     }
 
-    private void TellEnd()
+    private void ShowEnd()
     {
         if (OldGuildRivalryLeaderboard is { unclaimed_reward: not null } over)
             ShowRivalryEndedDialog(over);
@@ -66,7 +69,7 @@ public sealed class RivalryController : SingletonBehaviour<RivalryController>
 
     public static void RequestRivalryLeaderboard() => RealtimeConnection.Send(new GetGuildRivalryLeaderboard());
 
-    /// <summary>Fetches the prize; the server pays.</summary>
+    /// <summary>Asks the server for the prize of a rivalry.</summary>
     public void ClaimRivalryLeaderboard(uint rivalry)
     {
         RealtimeConnection.Send(new ClaimGuildRivalryReward { rivalry_id = rivalry });

@@ -4,7 +4,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Players;
 
-/// <summary>The dot on a portrait: there, in battle, or away.</summary>
+/// <summary>A dot on a portrait that shows whether the player is online, in a battle or offline.</summary>
 public sealed class OnlineIndicator : Behaviour
 {
     [Bound] private Sprite m_online = null!;

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Players;
 
-/// <summary>A tap on it shows the card of the mate whom the player sails with.</summary>
+/// <summary>Opens the profile of the other player in the fleet at a click.</summary>
 public sealed class OpenFleetPeerPlayerProfile : Behaviour, IPointerClick
 {
     public void OnPointerClick(PointerEvent e)

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Players;
 
-/// <summary>A tap on it shows the player's own card.</summary>
+/// <summary>Opens the player's own profile at a click.</summary>
 public sealed class OpenPlayerProfile : Behaviour, IPointerClick
 {
     public void OnPointerClick(PointerEvent e)

@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Players;
 
-/// <summary>A player in one line: name, country, portrait and level, guild and rating.</summary>
+/// <summary>Shows a player's name, country, portrait, level, guild and rating in one row.</summary>
 public sealed class PlayerLabel : Behaviour
 {
     [Bound] private Label m_name = null!;

@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Players;
 
-/// <summary>Finds a captain by the tag on the card.</summary>
+/// <summary>Finds a player by the tag that their profile shows, and opens the profile.</summary>
 public sealed class SearchPlayerDialog : Dialog
 {
     [Bound] private InputField m_searchBox = null!;
@@ -19,13 +19,13 @@ public sealed class SearchPlayerDialog : Dialog
         if (!IsBeingRestored)
             m_searchBox.Text = "";
         m_searchBox.SharesEscape = m_searchBox.IsOnlyOne = true;
-        GoOnTyping();
+        SelectText();
         m_error.Active = false;
         this.Listen<PlayerTagSearchResult>(OnPlayerTagSearchResult);
     }
 
-    /// <summary>Whoever looks for another one just types.</summary>
-    private void GoOnTyping()
+    /// <summary>Selects the text, so that the player can type another tag at once.</summary>
+    private void SelectText()
     {
         m_searchBox.Activate();
         m_searchBox.SelectAll();
@@ -35,9 +35,9 @@ public sealed class SearchPlayerDialog : Dialog
     {
         m_error.Active = false;
         if (m_searchBox.Text.Length == 0)
-            GoOnTyping();
+            SelectText();
         else
-            SocialController.Find(m_searchBox.Text.ToUpperInvariant());
+            SocialController.FindByTag(m_searchBox.Text.ToUpperInvariant());
     }
 
     private void OnPlayerTagSearchResult(PlayerTagSearchResult msg)
@@ -46,6 +46,6 @@ public sealed class SearchPlayerDialog : Dialog
         if (msg.user_idSpecified)
             People.Show(msg.user_id);
         else
-            GoOnTyping();
+            SelectText();
     }
 }

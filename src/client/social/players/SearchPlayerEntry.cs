@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Players;
 
-/// <summary>A row with a player's name. A tap on it shows the player's card.</summary>
+/// <summary>A row with a player's name. A click opens the player's profile.</summary>
 public sealed class SearchPlayerEntry : Behaviour
 {
     [Bound] private Label m_name = null!;

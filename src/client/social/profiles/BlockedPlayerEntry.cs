@@ -4,7 +4,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Profiles;
 
-/// <summary>Somebody whom the player has blocked, and the way back.</summary>
+/// <summary>A row for a player who is blocked, with a button that unblocks them.</summary>
 public sealed class BlockedPlayerEntry : Behaviour
 {
     [Bound] private PlayerLabel m_playerLabel = null!;

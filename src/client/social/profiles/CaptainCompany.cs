@@ -8,7 +8,7 @@ using Status = Zorth.Client.Social.Fleets.FleetController.FleetStatus;
 
 namespace Zorth.Client.Social.Profiles;
 
-/// <summary>On a captain's card: talk to a friend or a mate of the guild, and sail with them.</summary>
+/// <summary>The buttons on a player's profile that open a private chat, invite the player to a fleet, or end that.</summary>
 public sealed class CaptainCompany : Behaviour
 {
     [Bound] private SceneObject m_talk = null!;
@@ -23,7 +23,7 @@ public sealed class CaptainCompany : Behaviour
         this.Listen(FleetController.OnFleetStatusChanged, (_, _, _) => Show());
         this.Listen(SocialController.OnFriendAdded, _ => Show());
         this.Listen(SocialController.OnFriendRemoved, _ => Show());
-        // Only who is there can be asked along. Of a new friend it is told after the friendship.
+        // Only players who are online can be invited. For a new friend that comes after the friendship.
         this.Listen(SocialController.OnFriendOnline, (_, _) => Show());
         this.Listen(SocialController.OnFriendOffline, _ => Show());
         this.Listen(SocialController.OnGuildMemberOnline, (_, _) => Show());
@@ -31,7 +31,7 @@ public sealed class CaptainCompany : Behaviour
         Show();
     }
 
-    /// <param name="who">Null while the card loads, and on the own one.</param>
+    /// <param name="who">Null while the profile is being loaded, and on the player's own.</param>
     public void Prepare(MemberInfo? who)
     {
         m_who = who;
@@ -46,7 +46,7 @@ public sealed class CaptainCompany : Behaviour
         m_end.Active = status is Status.INVITE_SENT or Status.IN_FLEET_TOGETHER;
         m_endText.TextID = status == Status.INVITE_SENT ? "MB_CANCEL" : "MB_LEAVE_FLEET";
         m_fleetUp.Active = isKnown && !m_end.Active && ChatController.Instance != null && FleetController.Instance?.FleetPeer == null && SocialController.Instance?.IsOnline(m_who!.id) == true;
-        m_refusal.TextID = isKnown && !m_end.Active ? FleetController.Instance?.RefusalOf(m_who!.id) ?? "" : "";
+        m_refusal.TextID = isKnown && !m_end.Active ? FleetController.Instance?.RefusalTextId(m_who!.id) ?? "" : "";
     }
 
     public void Talk() => Doors.Open("talk", m_who!);

@@ -11,9 +11,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Social.Profiles;
 
-/// <summary>The player chooses a name. While typing, the server is asked whether it is free; a new captain's first name costs nothing.</summary>
+/// <summary>Lets the player choose a name. The server checks while the player types whether it is free. A new player's first name costs nothing.</summary>
 public sealed class InputNameDialog : Dialog
 {
+    /// <summary>Seconds after the last key until the server is asked.</summary>
     private const float CheckPause = 1;
 
     [Bound] private Image m_background = null!;
@@ -38,11 +39,11 @@ public sealed class InputNameDialog : Dialog
         return dialog;
     }
 
-    /// <summary>A new captain's first name.</summary>
+    /// <summary>Asks for a new player's first name.</summary>
     [Door("name")]
     private static void Ask() => Create(true).Show();
 
-    /// <param name="force">A name is needed, which costs nothing; otherwise the captain has one and may keep it.</param>
+    /// <param name="force">Whether the player must choose a name, which then costs nothing. Otherwise the dialog can be closed.</param>
     public void Prepare(bool force)
     {
         m_force = force;
@@ -64,12 +65,12 @@ public sealed class InputNameDialog : Dialog
         m_background.Sprite = Content.Load<Sprite>(StaticData.GetConfigStringOrDefault("NAME_CHANGE_BACKGROUND", "offers/offer_background2") ?? "");
         m_input.IsOnlyOne = true;
         m_input.Submitted.Add(_ => Submit());
-        // Whoever has just fired goes on pressing the space bar for a moment.
+        // No space at the start: the player may still be pressing the space bar, which fires in a battle.
         m_input.Filter = (_, at, c) => NameCharactersRow.IsAllowed(c) && (at > 0 || c != ' ') ? c : '\0';
     }
 
-    /// <summary>A space at the end, before the next word comes, is no part of it.</summary>
-    private string Chosen => m_input.Text.Trim();
+    /// <summary>The typed name without spaces at its end.</summary>
+    private string TypedName => m_input.Text.Trim();
 
     protected override void OnEnable()
     {
@@ -79,7 +80,7 @@ public sealed class InputNameDialog : Dialog
         this.Listen(AccountController.OnNameChecked, OnUserNameAvailability);
         this.Listen(AccountController.OnNameSet, OnSetNameResult);
         m_checkDelay = 0;
-        // Whoever went to get pearls for a name finds it as it was.
+        // After a visit to the shop, for pearls, the typed name is still there.
         if (IsBeingRestored)
             OnValueChange(m_input.Text);
         else
@@ -87,7 +88,7 @@ public sealed class InputNameDialog : Dialog
         m_checkDelay = CheckPause;
         ShowPrice();
         m_input.Activate();
-        // Whoever wants another name than the proposed one just types.
+        // So that typing replaces the proposed name.
         m_input.SelectAll();
     }
 
@@ -99,12 +100,12 @@ public sealed class InputNameDialog : Dialog
             return;
         if (value.Trim().Length < m_minLength)
         {
-            Tell("MI_SELECT_NAME_TOO_SHORT", ZorthColors.red, false);
-            // Who hasn't written anything has done nothing wrong.
+            ShowMessage("MI_SELECT_NAME_TOO_SHORT", ZorthColors.red, false);
+            // No error while the field is empty.
             m_errorText.Object.Active = value.Length > 0;
             return;
         }
-        // The last word was on another name.
+        // The server's last reply was about another name.
         m_errorText.Object.Active = false;
         UIUtils.SetInteractable(m_button, false);
         ShowPrice();
@@ -113,7 +114,7 @@ public sealed class InputNameDialog : Dialog
 
     private void ShowPrice() => m_price.Prepare(GetPrice(), overrideColor: true, showZeroAsFree: true);
 
-    private void Tell(string textId, Colour colour, bool canGoOn)
+    private void ShowMessage(string textId, Colour colour, bool canGoOn)
     {
         m_errorText.Object.Active = true;
         m_errorText.TextID = textId;
@@ -126,10 +127,10 @@ public sealed class InputNameDialog : Dialog
         if (m_checkDelay > 0)
             yield return Wait.Seconds(m_checkDelay);
         if (!m_done)
-            AccountController.CheckName(Chosen);
+            AccountController.CheckName(TypedName);
     }
 
-    /// <summary>Enter takes the name at once, or as soon as the server says that it is free, if it costs nothing.</summary>
+    /// <summary>Called for Enter. If the name costs nothing, takes it at once, or as soon as the server has found it free.</summary>
     private void Submit()
     {
         if (GetPrice().Value > 0)
@@ -143,14 +144,14 @@ public sealed class InputNameDialog : Dialog
     {
         if (available)
         {
-            Tell("MI_SELECT_NAME_OK", Colour.White, true);
+            ShowMessage("MI_SELECT_NAME_OK", Colour.White, true);
             if (m_isSubmitted)
                 Done();
         }
         else
         {
-            Tell("MI_SELECT_NAME_TAKEN", ZorthColors.red, false);
-            // Enter ended the typing; now it goes on.
+            ShowMessage("MI_SELECT_NAME_TAKEN", ZorthColors.red, false);
+            // Enter has deactivated the field.
             m_input.Activate();
         }
     }
@@ -170,14 +171,14 @@ public sealed class InputNameDialog : Dialog
         if (IsTutorial || ZorthResources.Get(ResourceType.Type.SC_NAME_CHANGE) != 0 || GetPrice().Value == 0)
             m_routine = StartRoutine(SendName(0));
         else if (PaymentServices.IsPaymentServicesActApplicable)
-            AskForMoney();
+            ConfirmPayment();
         else
             Pay();
     }
 
     private void Pay() => ZorthResources.Spend(() => m_routine = StartRoutine(SendName(0)), null, GetPrice());
 
-    private void AskForMoney()
+    private void ConfirmPayment()
     {
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle("MB_CHANGE_NAME");
@@ -199,12 +200,12 @@ public sealed class InputNameDialog : Dialog
         if (delay > 0)
             yield return Wait.Seconds(delay);
         if (Market.IsChina)
-            m_realNameRegistrationDialog.Register(Chosen);
+            m_realNameRegistrationDialog.Register(TypedName);
         else
-            AccountController.SetName(Chosen);
+            AccountController.SetName(TypedName);
     }
 
-    /// <summary>While another part of the dialog covers the name, nothing is typed there.</summary>
+    /// <summary>Disables the text field while another part of the dialog covers it.</summary>
     internal void CoverName(bool isCovered) => m_input.Interactable = !isCovered;
 
     public override void Popped() => m_realNameRegistrationDialog.Forget();
@@ -225,7 +226,7 @@ public sealed class InputNameDialog : Dialog
         }
         else if (PlayedMap.IsHub)
         {
-            PlayerName.Name = Chosen;
+            PlayerName.Name = TypedName;
             Pop();
         }
     }

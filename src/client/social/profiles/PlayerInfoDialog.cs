@@ -15,7 +15,7 @@ using Status = Zorth.Data.FriendStatus.Status;
 
 namespace Zorth.Client.Social.Profiles;
 
-/// <summary>A captain's card: who it is, their ships and best figures, and all that one can do with them.</summary>
+/// <summary>A player's profile: name, ships and statistics, and buttons for all that can be done with the player.</summary>
 public sealed class PlayerInfoDialog : Dialog
 {
     [Bound] private SceneObject m_content = null!;
@@ -64,7 +64,7 @@ public sealed class PlayerInfoDialog : Dialog
 
     private bool IsOwn => m_userIDQueried == PlayedMap.PlayerID;
 
-    /// <param name="context">Where the captain was met, for a report.</param>
+    /// <param name="context">Where the local player has met them, for a report.</param>
     public static PlayerInfoDialog Create(uint id, bool allowAddFriend = true, ReportContext? context = null)
     {
         if (context == null)
@@ -87,7 +87,7 @@ public sealed class PlayerInfoDialog : Dialog
         this.Listen(SocialController.OnPlayerUnblocked, friend => BlockChanged(friend, false));
         this.Listen(LobbyInvites.OnGuestsChanged, () =>
         {
-            // The harbour may be on its way out, and this with it.
+            // Not if the scene is just being destroyed.
             if (m_msg != null && IsOn)
                 OnPlayerProfile2(m_msg);
         });
@@ -117,7 +117,7 @@ public sealed class PlayerInfoDialog : Dialog
         m_adminTab.GameBans = null;
         m_tabs.Active = m_reportTabButton.Active || m_blocksTabButton.Active || m_adminTabButton.Active;
         m_titleBar.Active = !m_tabs.Active;
-        SocialController.AskForProfile(id);
+        SocialController.RequestProfile(id);
     }
 
     private void OnPlayerProfileGetFailed(PlayerProfileGetFailed msg)
@@ -163,12 +163,12 @@ public sealed class PlayerInfoDialog : Dialog
         m_lobbyInvite.Active = guests != null && !m_lobbyKick.Active && !msg.hide_lobby_invite;
         m_lobbyInvite.GetOrAdd<ControlGroup>().Interactable = !LobbyInvites.IsFull;
         ShowFriendship(msg, mayAct);
-        m_company.Prepare(IsOwn || !mayAct ? null : SocialController.CardOf(msg));
+        m_company.Prepare(IsOwn || !mayAct ? null : SocialController.ToMemberInfo(msg));
         if (m_reportTabButton.Active)
             m_reportTab.Prepare(msg.user_id, msg.name, m_context);
-        m_adminTab.MemberInfo = SocialController.CardOf(msg);
+        m_adminTab.MemberInfo = SocialController.ToMemberInfo(msg);
         if (m_adminTabButton.Active && m_adminTab.GameBans == null && Account.Current.HasPrivilege(Data.Privilege.Flags.GAME_MODERATOR))
-            SocialController.AskForGameBans(msg.user_id);
+            SocialController.RequestGameBans(msg.user_id);
     }
 
     private void OnGameBans(GameBans msg)
@@ -204,7 +204,7 @@ public sealed class PlayerInfoDialog : Dialog
 
     private void OnUpdateFriends(UpdateFriends msg)
     {
-        // The friends' controller has heard the same message before.
+        // The friends' controller has handled the same message already.
         if (m_msg != null && msg.added.Concat(msg.removed).Any(friend => friend.info.id == m_msg.user_id))
             ShowFriendship(m_msg, !PlayedMap.PlayerIsObserver);
     }
@@ -217,10 +217,11 @@ public sealed class PlayerInfoDialog : Dialog
         OnPlayerProfile2(m_msg);
     }
 
-    /// <summary>The card stays, and says "Invited" as soon as it is so.</summary>
+    /// <summary>Invites the player to the guild. The dialog stays open and then shows "Invited".</summary>
     public void OnGuildInvite() => GroupController.Invite(m_userIDQueried);
 
-    /// <summary>Asks the captain to the player's own custom battle, or takes them out of it.</summary>
+    /// <summary>Invites the player to the local player's custom battle, or removes them from it.</summary>
+    /// <param name="door">The name of the door that does so.</param>
     public void OnLobby(string door)
     {
         Doors.Open(door, m_userIDQueried);
@@ -229,7 +230,8 @@ public sealed class PlayerInfoDialog : Dialog
 
     public void OnAddFriend() => SocialController.AddFriend(m_userIDQueried);
 
-    /// <summary>Ends a friendship or takes a request back, after a question.</summary>
+    /// <summary>Ends a friendship or withdraws a friend request, after a confirmation.</summary>
+    /// <param name="question">The id of the dialog's text.</param>
     public void OnRemoveFriend(string question)
     {
         var (dialog, id) = (ConfirmationDialog.Create(), m_userIDQueried);
@@ -264,7 +266,7 @@ public sealed class PlayerInfoDialog : Dialog
             UnblockPlayer(m_msg.user_id);
     }
 
-    /// <summary>Asks first, and gives time to read.</summary>
+    /// <summary>Blocks a player after a confirmation, whose button works only after some seconds.</summary>
     [Door("block-player")]
     public static void AskToBlock(uint userid)
     {
@@ -284,7 +286,7 @@ public sealed class PlayerInfoDialog : Dialog
     public static void BlockPlayer(uint userid)
     {
         SocialController.Block(userid);
-        // In a battle there is no chat.
+        // There is no chat during a battle.
         ChatController.Instance?.RemoveMessages(userid);
     }
 

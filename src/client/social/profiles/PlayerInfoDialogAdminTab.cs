@@ -9,7 +9,7 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Client.Social.Profiles;
 
-/// <summary>For moderators: keeps a captain from the harbour's rooms or from the game for a while, lifts that again, and begins a talk.</summary>
+/// <summary>The profile's page for moderators: bans the player from the public channels or from the game for some time, ends such bans, and opens a private chat.</summary>
 public sealed class PlayerInfoDialogAdminTab : DialogTab
 {
     private static readonly TimeSpan[] s_banTimes =
@@ -27,10 +27,10 @@ public sealed class PlayerInfoDialogAdminTab : DialogTab
     [Bound] private CountdownTimer m_gameUnbanLength = null!;
     private List<GameBan>? m_gameBans;
 
-    /// <summary>The captain of the card.</summary>
+    /// <summary>The player whose profile is shown.</summary>
     public MemberInfo MemberInfo { get; set; } = new();
 
-    /// <summary>None before the server has told them: only then can the captain be banned.</summary>
+    /// <summary>The player's bans from the game. Null until the server has sent them; before that nobody can be banned.</summary>
     public List<GameBan>? GameBans
     {
         get => m_gameBans;
@@ -110,6 +110,6 @@ public sealed class PlayerInfoDialogAdminTab : DialogTab
         ShowGameBan();
     }
 
-    /// <summary>A moderator may talk to anybody.</summary>
+    /// <summary>Opens a private chat. Moderators may do so with everybody.</summary>
     public void StartConversation() => Doors.Open("talk", MemberInfo);
 }

@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Profiles;
 
-/// <summary>Whom the player has blocked, page by page as the list is scrolled.</summary>
+/// <summary>The profile's page that lists the players whom the local one has blocked. More are loaded as the list is scrolled.</summary>
 public sealed class PlayerInfoDialogBlocksTab : DialogTab
 {
     private const float End = 0.01f;
@@ -22,8 +22,8 @@ public sealed class PlayerInfoDialogBlocksTab : DialogTab
     protected override void OnCreate()
     {
         this.Listen<BlockList>(OnBlockList);
-        this.Listen(SocialController.OnPlayerBlocked, friend => Changed(friend, true));
-        this.Listen(SocialController.OnPlayerUnblocked, friend => Changed(friend, false));
+        this.Listen(SocialController.OnPlayerBlocked, friend => OnBlockChanged(friend, true));
+        this.Listen(SocialController.OnPlayerUnblocked, friend => OnBlockChanged(friend, false));
         m_scrollRect.OnPopulate += (row, index) => row.Require<BlockedPlayerEntry>().Prepare(m_blockList[index], this);
     }
 
@@ -36,21 +36,21 @@ public sealed class PlayerInfoDialogBlocksTab : DialogTab
         m_blockList.Clear();
         m_lastReceivedPage = -1;
         m_scrollRect.Prepare(0);
-        Ask(0);
+        RequestPage(0);
     }
 
-    private void Ask(int page)
+    private void RequestPage(int page)
     {
         m_lastRequestedPage = page;
         m_loadingSpinner.Active = true;
         m_noBlockedPlayers.Active = false;
-        SocialController.AskForBlocked((uint)page);
+        SocialController.RequestBlockList((uint)page);
     }
 
     protected override void OnUpdate()
     {
         if (m_lastRequestedPage == m_lastReceivedPage && m_scrollRect.VerticalPosition < End)
-            Ask(m_lastRequestedPage + 1);
+            RequestPage(m_lastRequestedPage + 1);
     }
 
     private void OnBlockList(BlockList msg)
@@ -59,7 +59,7 @@ public sealed class PlayerInfoDialogBlocksTab : DialogTab
             return;
         m_loadingSpinner.Active = false;
         m_blockList.AddRange(msg.blocklist.Where(blocked => !m_blockList.Exists(known => known.info.id == blocked.info.id)));
-        // An empty page is the last.
+        // An empty page means that there are no more.
         if (msg.blocklist.Count > 0)
             m_lastReceivedPage = (int)msg.page;
         Show();
@@ -72,7 +72,7 @@ public sealed class PlayerInfoDialogBlocksTab : DialogTab
         m_scrollRect.ForceUpdate(true);
     }
 
-    private void Changed(Friend friend, bool isBlocked)
+    private void OnBlockChanged(Friend friend, bool isBlocked)
     {
         m_isDirty = true;
         if (!IsOn)
@@ -86,7 +86,7 @@ public sealed class PlayerInfoDialogBlocksTab : DialogTab
     public void BlockRemoved(uint userID)
     {
         m_blockList.RemoveAll(blocked => blocked.info.id == userID);
-        // Whoever stood behind has moved up on the server's pages, so they are asked for anew.
+        // The server's pages have changed with it, so they are requested again from the first.
         m_lastRequestedPage = m_lastReceivedPage = -1;
         Show();
     }

@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Social.Profiles;
 
-/// <summary>Tells the server of a player who spoils the game for others.</summary>
+/// <summary>The profile's page for reporting a player's bad behaviour.</summary>
 public sealed class PlayerInfoDialogReportTab : DialogTab
 {
     private static readonly ReportUser.Reason[] s_reasons =

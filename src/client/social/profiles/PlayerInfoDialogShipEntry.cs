@@ -5,13 +5,13 @@ using Zorth.Rules.Items;
 
 namespace Zorth.Client.Social.Profiles;
 
-/// <summary>One ship of a captain's card, with the slots below it.</summary>
+/// <summary>A page for one ship on a player's profile, with its fitted items.</summary>
 public sealed class PlayerInfoDialogShipEntry : Behaviour
 {
     private const int Slots = 8;
 
-    /// <summary>A neighbour lies so much nearer than its page.</summary>
-    private const float Peep = 380;
+    /// <summary>How far ships on the neighbouring pages are moved towards the middle, so that they can be seen at the edges.</summary>
+    private const float NeighbourOffset = 380;
 
     [Bound] private ShipIcon m_shipIcon = null!;
     [Bound] private SceneObject m_itemRoot = null!;
@@ -20,7 +20,7 @@ public sealed class PlayerInfoDialogShipEntry : Behaviour
     [Bound] private ControlGroup m_details = null!;
     [Bound] private RectTransform m_afloat = null!;
 
-    /// <param name="items">The ship and then what is fitted to it.</param>
+    /// <param name="items">The ship, followed by the items that are fitted to it.</param>
     public void Prepare(IReadOnlyList<Item> items)
     {
         m_shipIcon.Prepare(items[0].type, InventoryShip.CalcLevel(items[0].xp));
@@ -39,11 +39,11 @@ public sealed class PlayerInfoDialogShipEntry : Behaviour
             m_emptySlot.Copy(m_itemRoot, "Empty").Active = true;
     }
 
-    /// <summary>Neighbours that peep in show their ships only.</summary>
-    /// <param name="pages">How far it is from the middle, to the right.</param>
+    /// <summary>Places the ship and shows its details only near the middle.</summary>
+    /// <param name="pages">The page's distance from the middle, in pages; positive to the right.</param>
     public void Show(float pages)
     {
         m_details.Opacity = Math.Clamp(1 - 2 * Math.Abs(pages), 0, 1);
-        m_afloat.AnchoredPosition = m_afloat.AnchoredPosition with { X = -Peep * Math.Clamp(pages, -1, 1) };
+        m_afloat.AnchoredPosition = m_afloat.AnchoredPosition with { X = -NeighbourOffset * Math.Clamp(pages, -1, 1) };
     }
 }

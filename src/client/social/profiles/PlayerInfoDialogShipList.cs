@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Social.Profiles;
 
-/// <summary>A captain's ships, one a page, with the neighbours peeping in.</summary>
+/// <summary>A player's ships, one a page. Parts of the ships on the neighbouring pages can be seen.</summary>
 public sealed class PlayerInfoDialogShipList : Behaviour
 {
     [Bound] private ScrollView m_scrollRect = null!;
@@ -19,7 +19,7 @@ public sealed class PlayerInfoDialogShipList : Behaviour
     private readonly List<MultiImage> m_dots = [];
     private float m_shown = -1, m_width;
 
-    /// <param name="activeShip">By its place among the captain's ships; it is shown first.</param>
+    /// <param name="activeShip">The position of the player's active ship, which is shown first.</param>
     public void Prepare(uint activeShip, IEnumerable<Item> items)
     {
         foreach (var page in m_pages)
@@ -29,7 +29,7 @@ public sealed class PlayerInfoDialogShipList : Behaviour
         m_pages.Clear();
         m_dots.Clear();
         m_entry.Object.Active = m_dot.Object.Active = false;
-        var ships = Sort(items);
+        var ships = GroupByShip(items);
         for (var i = 0; i < ships.Count; i++)
         {
             var page = m_entry.Object.Copy(m_entry.Object.Parent, $"Ship {i}").Require<PlayerInfoDialogShipEntry>();
@@ -44,7 +44,7 @@ public sealed class PlayerInfoDialogShipList : Behaviour
         Place(Math.Max(0, ships.FindIndex(ship => ship[0].context == (int)activeShip)));
     }
 
-    /// <summary>Lays the pages out for the present width, with one of them in the middle.</summary>
+    /// <summary>Lays out the pages for the current width of the window, and scrolls to one of them.</summary>
     private void Place(float page)
     {
         var width = m_entry.Object.Rect.Width;
@@ -56,8 +56,8 @@ public sealed class PlayerInfoDialogShipList : Behaviour
         m_shown = -1;
     }
 
-    /// <summary>Each ship with what is fitted to it, in the order of the yard. What lies on no ship is left out.</summary>
-    private static List<List<Item>> Sort(IEnumerable<Item> items)
+    /// <summary>Groups the items by ship: each list begins with the ship. The ships have the same order as in the shop.</summary>
+    private static List<List<Item>> GroupByShip(IEnumerable<Item> items)
     {
         var ships = new SortedDictionary<int, List<Item>>();
         foreach (var item in items.OrderBy(item => item.index))
@@ -77,6 +77,7 @@ public sealed class PlayerInfoDialogShipList : Behaviour
 
     private float Page => m_pages.Count < 2 ? 0 : Math.Clamp(m_scrollRect.HorizontalPosition, 0, 1) * (m_pages.Count - 1);
 
+    /// <summary>Scrolls by a number of pages, to the right if it is positive.</summary>
     public void Turn(int pages)
     {
         if (m_pages.Count > 1)
@@ -85,7 +86,7 @@ public sealed class PlayerInfoDialogShipList : Behaviour
 
     protected override void OnLateUpdate()
     {
-        // The window has another shape now.
+        // The window's size has changed.
         if (m_pages.Count > 0 && m_scrollRect.Viewport.Width != m_width)
             Place(Math.Max(MathF.Round(m_shown), 0));
         if (m_pages.Count == 0 || Page is var page && page == m_shown)

@@ -6,8 +6,8 @@ using Zorth.Proto;
 namespace Zorth.Client.Social.Profiles;
 
 /// <summary>
-/// Asks who the player really is, as the Chinese market demands, and sends the chosen name with that. It lies above the <see cref="InputNameDialog"/>,
-/// of which it is a part. What is typed here goes to the server alone: it is never stored or logged.
+/// Asks for the player's identity, which is required in China, and sends it with the chosen name. It is a part of the <see cref="InputNameDialog"/>
+/// and covers that. What the player types here is sent to the server only: it is never stored or logged.
 /// </summary>
 public sealed class RealNameRegistrationDialog : Dialog
 {
@@ -31,7 +31,7 @@ public sealed class RealNameRegistrationDialog : Dialog
         m_phoneNumberInput.Filter = (_, _, c) => char.IsNumber(c) || c == '+' ? c : '\0';
     }
 
-    /// <summary>Shows it for a name that the server has called free.</summary>
+    /// <summary>Opens the dialog for a name that the server has found free.</summary>
     public void Register(string userName)
     {
         Object.Active = true;
@@ -53,7 +53,7 @@ public sealed class RealNameRegistrationDialog : Dialog
 
     protected override void OnDisable() => m_inputNameDialog.CoverName(false);
 
-    /// <summary>Whoever has another name to choose needn't type all again, but nothing outlives the choice.</summary>
+    /// <summary>Clears all fields. Called when the choice of a name is over: until then they stay, in case the player has to choose another name.</summary>
     public void Forget()
     {
         m_realNameInput.Text = m_identityNumberInput.Text = m_phoneNumberInput.Text = "";
@@ -93,6 +93,6 @@ public sealed class RealNameRegistrationDialog : Dialog
         AccountController.SetName(m_userName, m_realNameInput.Text, m_identityNumberInput.Text, m_phoneNumberInput.Text);
     }
 
-    /// <summary>The dialog below says what was wrong with the name, or goes with it.</summary>
+    /// <summary>Closes this dialog. The one below shows what was wrong with the name, or closes too.</summary>
     private void OnSetNameResult(SetNameResult message) => Object.Active = false;
 }

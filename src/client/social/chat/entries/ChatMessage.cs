@@ -7,28 +7,28 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>The view of one message. It is used again for others of its kind, so each Prepare sets all that the last one may have changed.</summary>
+/// <summary>Base of the views that show a chat message. A view is reused for other messages of its kind, so Prepare must set everything that an earlier call may have changed.</summary>
 public abstract class ChatMessage : Behaviour
 {
-    private const int SecondsBetweenLooks = 60;
+    private const int UpdateInterval = 60;
 
     [Bound] private Label m_time = null!;
     [Bound] private LayoutElement? m_timeRoom;
     private long m_timeStamp;
 
-    /// <summary>The channel of the window that shows it.</summary>
+    /// <summary>The channel of the window that shows the message.</summary>
     public GroupAddress? Group { get; set; }
 
     protected Label Time => m_time;
 
-    protected override void OnEnable() => StartRoutine(KeepTime());
+    protected override void OnEnable() => StartRoutine(UpdateTimeRegularly());
 
-    private IEnumerator KeepTime()
+    private IEnumerator UpdateTimeRegularly()
     {
         while (true)
         {
             UpdateTime();
-            yield return Wait.Seconds(SecondsBetweenLooks);
+            yield return Wait.Seconds(UpdateInterval);
         }
     }
 
@@ -38,15 +38,15 @@ public abstract class ChatMessage : Behaviour
         UpdateTime();
     }
 
-    /// <summary>Such as "18:05" on the player's own clock.</summary>
+    /// <summary>A time in unix seconds as local time, such as "18:05".</summary>
     public static string ToLocalTimeString(long utc) => GameTime.ToLocal(DateTimeOffset.FromUnixTimeSeconds(utc)).ToString("HH:mm", CultureInfo.InvariantCulture);
 
-    /// <summary>The time of day, or from a day on how many days ago.</summary>
+    /// <summary>Shows the message's time of day, or how many days ago it was.</summary>
     public void UpdateTime()
     {
         var days = (int)((Account.Current.ServerTime - m_timeStamp) / 86400);
         m_time.SetText(() => days < 1 ? ToLocalTimeString(m_timeStamp) : TextLocalizer.Fill(Localization.Instance.Get(days == 1 ? "MI_CHAT_DAY_AGO" : "MI_CHAT_DAYS_AGO"), [days]));
-        // Beside a long text the time keeps its room.
+        // So that a long text leaves enough space for the time.
         m_timeRoom?.MinWidth = m_time.PreferredWidth;
     }
 }

@@ -3,7 +3,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>The presents that lie in the player's post, by the message that brings them.</summary>
+/// <summary>Keeps the gifts that are attached to messages in the player's inbox.</summary>
 public sealed class DonationController : SingletonBehaviour<DonationController>
 {
     public static readonly ZorthEvent OnChanged = new();
@@ -15,14 +15,15 @@ public sealed class DonationController : SingletonBehaviour<DonationController>
     private void OnInboxDonations(InboxDonations msg)
     {
         m_donationsByMessageID.Clear();
-        foreach (var letter in msg.donations.GroupBy(donation => donation.message_id))
-            m_donationsByMessageID[letter.Key] = [.. letter.OrderBy(donation => donation.id)];
+        foreach (var message in msg.donations.GroupBy(donation => donation.message_id))
+            m_donationsByMessageID[message.Key] = [.. message.OrderBy(donation => donation.id)];
         OnChanged.Invoke();
     }
 
-    /// <summary>Empty for a message whose presents haven't been told yet, or were taken.</summary>
+    /// <summary>The gifts of a message; empty if they were claimed, or if the server hasn't sent them yet.</summary>
     public IReadOnlyList<InboxDonation> GetDonationsByMessageID(ulong messageID) => m_donationsByMessageID.GetValueOrDefault(messageID) ?? [];
 
+    /// <summary>Asks the server for the gifts of a message.</summary>
     public void ClaimDonation(ulong messageID)
     {
         m_donationsByMessageID.Remove(messageID);

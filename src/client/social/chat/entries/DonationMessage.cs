@@ -7,9 +7,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>A present in the post: what it is, and a button that takes it.</summary>
+/// <summary>An inbox message with gifts, and a button that claims them.</summary>
 public sealed class DonationMessage : ChatMessage, IPointerClick
 {
+    /// <summary>From this id on, a bundle id means an item: its id is what remains.</summary>
     private const uint FirstItem = 10_000_000;
 
     [Bound] private PriceLabel m_resourcePrefab = null!;
@@ -18,7 +19,7 @@ public sealed class DonationMessage : ChatMessage, IPointerClick
     [Bound] private Label m_message = null!;
     [Bound] private SceneObject m_contentLayout = null!;
     private readonly List<PriceLabel> m_priceLabels = [];
-    private readonly List<SceneObject> m_made = [];
+    private readonly List<SceneObject> m_labels = [];
     private uint? m_id;
     private ulong m_donationID;
 
@@ -34,16 +35,16 @@ public sealed class DonationMessage : ChatMessage, IPointerClick
     protected override void OnEnable()
     {
         base.OnEnable();
-        // The presents may be told after the letter.
+        // The server may send the gifts after the message.
         this.Listen(DonationController.OnChanged, ShowDonations);
     }
 
     private void ShowDonations()
     {
         m_priceLabels.Clear();
-        foreach (var made in m_made)
-            made.Destroy();
-        m_made.Clear();
+        foreach (var label in m_labels)
+            label.Destroy();
+        m_labels.Clear();
         m_resourcePrefab.Object.Active = m_itemPrefab.Object.Active = false;
         foreach (var donation in DonationController.Instance?.GetDonationsByMessageID(m_donationID) ?? [])
         {
@@ -72,14 +73,14 @@ public sealed class DonationMessage : ChatMessage, IPointerClick
         label.Object.Active = true;
         label.Prepare(price, overrideColor: true, showIconWhenZero: true);
         m_priceLabels.Add(label);
-        m_made.Add(label.Object);
+        m_labels.Add(label.Object);
     }
 
     private ItemLabel AddItem()
     {
         var label = m_itemPrefab.Object.Copy(m_contentLayout, "Present");
         label.Active = true;
-        m_made.Add(label);
+        m_labels.Add(label);
         return label.Require<ItemLabel>();
     }
 

@@ -7,7 +7,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>Somebody wants to be the player's friend. The entry goes when the server says what came of it.</summary>
+/// <summary>A friend request that the player can accept or decline. The server's reply removes it.</summary>
 public sealed class FriendRequestMessage : QuestionMessage
 {
     [Bound] private Label m_name = null!;

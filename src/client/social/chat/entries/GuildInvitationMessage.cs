@@ -9,7 +9,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>A guild wants the player. The entry stays until the player is in it, or has said no.</summary>
+/// <summary>An invitation to a guild that the player can accept or decline. It is removed once the player has joined or declined.</summary>
 public sealed class GuildInvitationMessage : QuestionMessage
 {
     [Bound] private Label m_sender = null!;
@@ -33,14 +33,14 @@ public sealed class GuildInvitationMessage : QuestionMessage
             return;
         }
         var (guild, remove) = (m_group, m_removeMessage);
-        // The view may show another invitation by the time of the answer: only the message is asked then.
-        if (GroupController.Instance?.StartGroupAction<GroupMembership>(() => RestoreIfStill(guild), msg => msg.info.Group == guild.Repr, () => remove?.Invoke()) != true)
+        // When the reply comes, this view may show another invitation already.
+        if (GroupController.Instance?.StartGroupAction<GroupMembership>(() => ResetIfUnchanged(guild), msg => msg.info.Group == guild.Repr, () => remove?.Invoke()) != true)
             return;
         GroupController.Join(m_group.Repr);
         Show("GUILD_INVITATION_ACCEPTED", false);
     }
 
-    private void RestoreIfStill(GroupAddress guild)
+    private void ResetIfUnchanged(GroupAddress guild)
     {
         if (m_group == guild)
             ResetState();
@@ -48,7 +48,7 @@ public sealed class GuildInvitationMessage : QuestionMessage
 
     public override void Reject()
     {
-        GroupController.Refuse(m_group.Repr);
+        GroupController.Decline(m_group.Repr);
         m_removeMessage?.Invoke();
     }
 

@@ -2,11 +2,12 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>Good news of the guild; a tap leads to what it is about.</summary>
+/// <summary>Base of messages about the guild's quests and boosts. A click opens the page where the player can claim something.</summary>
 public abstract class GuildNotice : ChatMessage, IPointerClick
 {
     [Bound] private Label? m_sender;
 
+    /// <summary>The name of the door that a click opens.</summary>
     protected abstract string Door { get; }
 
     public void Prepare(string? username, long timestamp_utc)
@@ -23,19 +24,19 @@ public abstract class GuildNotice : ChatMessage, IPointerClick
     }
 }
 
-/// <summary>Somebody gave a boost to all.</summary>
+/// <summary>Tells that a member has given a boost to the whole guild.</summary>
 public sealed class ShareQuestBoostMessage : GuildNotice
 {
     protected override string Door => "guild-boosts";
 }
 
-/// <summary>Somebody finished a quest of the guild.</summary>
+/// <summary>Tells that a member has completed a quest of the guild.</summary>
 public sealed class QuestCompletionMessage : GuildNotice
 {
     protected override string Door => "guild-quests";
 }
 
-/// <summary>The guild finished a whole board.</summary>
+/// <summary>Tells that the guild has completed all quests of a board.</summary>
 public sealed class QuestBoardCompletionMessage : GuildNotice
 {
     protected override string Door => "guild-quests";

@@ -11,14 +11,14 @@ using MemberInfo = Zorth.Proto.MemberInfo;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>What somebody said, in a bubble: the player's own on the right, everybody else's on the left beside their portrait.</summary>
+/// <summary>A written message in a bubble: the player's own on the right, those of others on the left beside a portrait.</summary>
 public sealed class HubChatMessage : ChatMessage, IPointerClick
 {
-    /// <summary>The bubble's distances from the sides: the face's and the free one.</summary>
-    private const float FaceSide = 126, FreeSide = 90, OwnSide = 4;
+    /// <summary>The bubble's distance from the window's edges: on the side with the portrait, on the side without one, and for the player's own messages.</summary>
+    private const float PortraitMargin = 126, FreeMargin = 90, OwnMargin = 4;
 
-    /// <summary>Seconds, and the share of its size with which it begins.</summary>
-    private const float GrowTime = 0.15f, SmallAtFirst = 0.5f;
+    /// <summary>The animation of a new bubble: its duration in seconds, and the size at its start.</summary>
+    private const float GrowTime = 0.15f, GrowFrom = 0.5f;
 
     [Bound] private Label m_sender = null!;
     [Bound] private Label m_prefix = null!;
@@ -63,30 +63,30 @@ public sealed class HubChatMessage : ChatMessage, IPointerClick
         Place(isOwn, !isOwn || prefix != null);
         m_bubble.Sprite = isOwn ? m_saidOwn : isToMe ? m_saidToMe : m_said;
         if (senderId is { } id && !isOwn)
-            ShowFace(SocialController.Recognise(id));
+            ShowPortrait(SocialController.FindOrRequest(id));
         Prepare(timestamp_utc);
     }
 
     protected override void OnEnable()
     {
         base.OnEnable();
-        this.Listen(SocialController.OnRecognised, card =>
+        this.Listen(SocialController.OnMemberInfoReceived, card =>
         {
             if (card.id == m_id)
-                ShowFace(card);
+                ShowPortrait(card);
         });
     }
 
-    /// <summary>It has just been said: the bubble grows from the corner at its speaker.</summary>
+    /// <summary>Plays the animation for a new message, in which the bubble grows to its full size.</summary>
     public void Grow() => StartRoutine(Growing());
 
     private IEnumerator Growing()
     {
-        // It would place the small bubble elsewhere.
+        // The layout would move the bubble while it is small.
         m_layout.Enabled = false;
         for (var time = 0f; time < GrowTime; time += GameTime.Delta)
         {
-            m_bubble.Transform.LocalScale = new Vector3(float.Lerp(SmallAtFirst, 1, time / GrowTime));
+            m_bubble.Transform.LocalScale = new Vector3(float.Lerp(GrowFrom, 1, time / GrowTime));
             yield return null;
         }
         StopGrowing();
@@ -94,22 +94,22 @@ public sealed class HubChatMessage : ChatMessage, IPointerClick
 
     private void StopGrowing() => (m_bubble.Transform.LocalScale, m_layout.Enabled) = (Vector3.One, true);
 
-    private void ShowFace(MemberInfo? card) => m_portrait.Require<CaptainIcon>().Prepare(card?.badge ?? 0);
+    private void ShowPortrait(MemberInfo? card) => m_portrait.Require<CaptainIcon>().Prepare(card?.badge ?? 0);
 
-    private void Place(bool isOwn, bool hasHead)
+    private void Place(bool isOwn, bool hasHeader)
     {
         m_portrait.Active = !isOwn && m_id != null;
-        m_head.Active = hasHead;
+        m_head.Active = hasHeader;
         m_bubble.Rect.Pivot = new Vector2(isOwn ? 1 : 0, 1);
-        // Without a head the time stands behind the text.
-        var place = hasHead ? m_head : m_body;
+        // Without a line for the sender's name, the time stands behind the text.
+        var place = hasHeader ? m_head : m_body;
         if (Time.Object.Parent != place)
             Time.Object.SetParent(place);
         m_layout.Alignment = isOwn ? Alignment.TopRight : Alignment.TopLeft;
-        m_layout.Padding = m_layout.Padding with { Left = isOwn ? FaceSide : m_id == null ? OwnSide : FaceSide, Right = isOwn ? OwnSide : FreeSide };
+        m_layout.Padding = m_layout.Padding with { Left = isOwn ? PortraitMargin : m_id == null ? OwnMargin : PortraitMargin, Right = isOwn ? OwnMargin : FreeMargin };
     }
 
-    /// <summary>Marks the line that a menu is about.</summary>
+    /// <summary>Highlights the message while its menu is open.</summary>
     public void SetHighlight(bool on) => m_highlight.Active = on;
 
     public void OnPointerClick(PointerEvent e)

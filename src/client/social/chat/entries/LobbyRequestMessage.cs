@@ -5,7 +5,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>Somebody asks the player to a custom battle. The entry goes when the invitation does.</summary>
+/// <summary>An invitation to a custom battle that the player can accept or decline. It is removed together with the invitation.</summary>
 public sealed class LobbyRequestMessage : QuestionMessage
 {
     [Bound] private Label m_name = null!;

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>Somebody of the guild looks for a mate to sail with.</summary>
+/// <summary>Tells that a guild member looks for somebody to form a fleet with. A button accepts.</summary>
 public sealed class LookingForFleetMessage : ChatMessage, IPointerClick
 {
     [Bound] private Label m_sender = null!;

@@ -8,7 +8,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>A battle that somebody shows to the guild.</summary>
+/// <summary>A battle that a member shares with the guild: its result, and a button to watch it.</summary>
 public sealed class ShareReplayMessage : ChatMessage, IPointerClick
 {
     [Bound] private Label m_sender = null!;

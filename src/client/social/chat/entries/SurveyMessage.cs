@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>A question of the server's to all players.</summary>
+/// <summary>An invitation to a survey, with a button that opens it.</summary>
 public sealed class SurveyMessage : ChatMessage
 {
     [Bound] private Label m_sender = null!;

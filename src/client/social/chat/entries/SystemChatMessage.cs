@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>Who came, went or rose in the guild, in a small pill.</summary>
+/// <summary>A short note about a guild member, who has joined or left or has a new role, for example. A click opens the member's profile.</summary>
 public sealed class SystemChatMessage : ChatMessage
 {
     [Bound] private TextLocalizer m_message = null!;

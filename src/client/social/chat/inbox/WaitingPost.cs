@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>Tells over the post how much lies in it.</summary>
+/// <summary>Shows the number of messages in the inbox at its top.</summary>
 public sealed class WaitingPost : Behaviour
 {
     [Bound] private ChatWindow m_window = null!;

@@ -2,12 +2,12 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>Where somebody stands among those whom the player can talk to: who was there lately comes first.</summary>
+/// <summary>Sorts the people in the list of private chats: first those who are online or wrote recently, by their last message, then the others by name.</summary>
 public sealed class ChatSortingKey(MemberInfo info) : IComparable<ChatSortingKey>
 {
     private static readonly TimeSpan s_recentTimespan = TimeSpan.FromDays(2);
 
-    /// <summary>Lately is counted from the moment at which the harbour was entered.</summary>
+    /// <summary>When the player entered the harbour: what counts as recent is measured from that, so that the order stays the same.</summary>
     public static DateTime BaseTime { get; set; }
 
     public MemberInfo MemberInfo { get; set; } = info;

@@ -9,7 +9,7 @@ using Status = Zorth.Client.Social.Fleets.FleetController.FleetStatus;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>The fleet over a talk: ask somebody to sail together, answer, see the mate's ship, or with whom they sail.</summary>
+/// <summary>Above a private chat, lets the player form a fleet with the other one: send, accept or reject an invitation. Within a fleet it shows the other's ship.</summary>
 public sealed class FleetPanel : Behaviour
 {
     [Bound] private SceneObject m_ask = null!;
@@ -48,7 +48,7 @@ public sealed class FleetPanel : Behaviour
         m_receivedText.SetArguments(m_who.name);
         m_together.Object.Active = isInContact && status is Status.IN_FLEET_TOGETHER or Status.FLEET_CREATED;
         m_ask.Active = isInContact && status is Status.UNSPECIFIED or Status.IN_FLEET_WITH_SOMEONE_ELSE or Status.FLEET_REMOVED or Status.INVITE_REMOVED;
-        // Who is away or has a mate can't be asked.
+        // Only possible if the other one is online and the player isn't in a fleet.
         UIUtils.SetInteractable(m_askButton, SocialController.Instance?.IsOnline(m_who.id) == true && FleetController.Instance?.FleetPeer == null);
         ShowNotice(isInContact && m_ask.Active);
     }
@@ -59,7 +59,7 @@ public sealed class FleetPanel : Behaviour
         if (!isOpen)
             return;
         var mate = SocialController.Instance?.GetOnlineStatus(m_who.id)?.fleet_mate ?? 0;
-        var (text, name) = FleetController.Instance?.RefusalOf(m_who.id) is { } refusal
+        var (text, name) = FleetController.Instance?.RefusalTextId(m_who.id) is { } refusal
             ? (refusal, "")
             : mate == 0 || mate == PlayedMap.PlayerID ? ("", "")
             : KnownPlayers.KnownUserNames.TryGetValue(mate, out var known) ? ("MI_FLEET_SAILS_WITH", known) : ("MI_FLEET_WITH_OTHER", "");

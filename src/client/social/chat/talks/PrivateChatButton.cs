@@ -8,7 +8,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>Somebody in the list of talks, and over an open talk: portrait, name, whether they are there, and with whom they sail.</summary>
+/// <summary>A row for one person in the list of private chats, and the header of an open chat: portrait, name, whether they are online or in a fleet, and the number of unread messages.</summary>
 public sealed class PrivateChatButton : Behaviour
 {
     [Bound] private CaptainIcon m_portrait = null!;
@@ -31,6 +31,7 @@ public sealed class PrivateChatButton : Behaviour
             PrepareFleet();
     });
 
+    /// <param name="isLastRecent">Whether a gap separates this row from the next, less recent one.</param>
     public void Prepare(MemberInfo info, int unread, bool isLastRecent, Action<MemberInfo> clicked)
     {
         (m_userInfo, m_clickHandler) = (info, clicked);

@@ -10,7 +10,7 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>The player's talk with one captain.</summary>
+/// <summary>The private chat with one other player.</summary>
 public sealed class PrivateChatWindow : ChatWindow
 {
     [Bound] private PrivateChatButton m_chatTitle = null!;
@@ -20,14 +20,15 @@ public sealed class PrivateChatWindow : ChatWindow
     [Bound] private FleetPanel m_fleet = null!;
     private MemberInfo m_memberInfo = new();
 
+    /// <summary>The list that this chat belongs to.</summary>
     public PrivateChats Owner { get; set; } = null!;
 
-    /// <summary>What came while the talk wasn't open.</summary>
+    /// <summary>The number of messages that came while the chat wasn't open.</summary>
     public int NewMessageCount { get; set; }
 
     public MemberInfo MemberInfo => m_memberInfo;
 
-    /// <summary>A friend, or somebody of the guild who isn't blocked.</summary>
+    /// <summary>Whether a player is a friend or a member of the same guild, and not blocked.</summary>
     public static bool IsInContact(uint id) => !KnownPlayers.IsBlocked(id)
         && (SocialController.Instance?.IsFriend(id) == true || GroupController.Instance?.GuildInfo?.GetMemberOrDefault(id) != null);
 
@@ -45,7 +46,7 @@ public sealed class PrivateChatWindow : ChatWindow
     {
         base.OnEnable();
         NewMessageCount = 0;
-        Owner.CountAnew();
+        Owner.UpdateUnreadCount();
         UpdateSeenMessages();
         this.Listen(SocialController.OnPlayerBlocked, BlockChanged);
         this.Listen(SocialController.OnPlayerUnblocked, BlockChanged);
@@ -61,10 +62,10 @@ public sealed class PrivateChatWindow : ChatWindow
     protected override void IncrementMessageCounter()
     {
         NewMessageCount++;
-        Owner.CountAnew();
+        Owner.UpdateUnreadCount();
     }
 
-    /// <summary>Tells the server how far the player has read, if the last word is the other's.</summary>
+    /// <summary>Tells the server that the player has read all messages, if the last one is the other player's.</summary>
     public override void UpdateSeenMessages()
     {
         if (Newest is { } newest && Group is { } group && GroupAddress.FromRepr(newest.sender).GetUserIdIfUser() is { } sender && sender != PlayedMap.PlayerID)

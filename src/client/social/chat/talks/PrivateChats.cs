@@ -10,8 +10,8 @@ using Zorth.Rules.Net;
 namespace Zorth.Client.Social.Chats;
 
 /// <summary>
-/// Everybody whom the player can talk to alone: friends, the guild, and with whom there is a talk already. Shows them as a list, or one talk.
-/// It is told of people and messages before it has ever been open.
+/// The page of private chats. Lists everybody with whom the player can have one: friends, members of the guild, and those who have written already.
+/// Or shows one of these chats. It receives people and messages even before it is opened for the first time.
 /// </summary>
 public sealed class PrivateChats : Behaviour
 {
@@ -28,20 +28,22 @@ public sealed class PrivateChats : Behaviour
     private readonly List<ChatSortingKey> m_sorted = [];
     private bool m_dirty = true;
 
-    /// <summary>The talk that is open.</summary>
+    /// <summary>The chat that is open; null while the list is shown.</summary>
     public PrivateChatWindow? ActiveWindow { get; private set; }
 
     public CountBubble CountBubble => m_countBubble;
 
+    /// <summary>The people in the list, in its order.</summary>
     public IReadOnlyList<ChatSortingKey> People => m_sorted;
 
-    /// <summary>A loop over the interface would allocate, and the line of chat looks in every frame.</summary>
+    /// <summary>The windows of all chats, by the other player's id. Not an interface, because a loop over that allocates memory, and one runs in every frame.</summary>
     public Dictionary<uint, PrivateChatWindow> Windows => m_chatWindows;
 
     private static GroupAddress ChannelOf(uint id) => GroupAddress.MakePrivate(PlayedMap.PlayerID, id);
 
     private static bool IsOnline(uint id) => SocialController.Instance?.IsOnline(id) == true;
 
+    /// <summary>Called when the player enters the harbour.</summary>
     public void Prepare() => ChatSortingKey.BaseTime = Account.Current.ServerNow.UtcDateTime;
 
     protected override void OnCreate() => m_scrollRect.OnPopulate += PopulateEntry;
@@ -76,14 +78,14 @@ public sealed class PrivateChats : Behaviour
 
     private int UnreadOf(uint id) => m_chatWindows.TryGetValue(id, out var window) ? window.NewMessageCount : 0;
 
-    /// <summary>Counts what waits anew, for the tab and the list.</summary>
-    public void CountAnew()
+    /// <summary>Updates the number of unread messages on the tab and in the list.</summary>
+    public void UpdateUnreadCount()
     {
         m_countBubble.Count = m_chatWindows.Values.Sum(window => window.NewMessageCount);
         m_dirty = true;
     }
 
-    private ChatSortingKey Know(MemberInfo info)
+    private ChatSortingKey AddOrUpdate(MemberInfo info)
     {
         if (!m_people.TryGetValue(info.id, out var key))
             m_people[info.id] = key = new ChatSortingKey(info);
@@ -91,7 +93,7 @@ public sealed class PrivateChats : Behaviour
         return key;
     }
 
-    private PrivateChatWindow WindowOf(MemberInfo info)
+    private PrivateChatWindow GetOrAddWindow(MemberInfo info)
     {
         if (!m_chatWindows.TryGetValue(info.id, out var window))
         {
@@ -104,52 +106,52 @@ public sealed class PrivateChats : Behaviour
         return window;
     }
 
-    /// <summary>A talk that the server keeps.</summary>
+    /// <summary>Adds a chat that the server has stored.</summary>
     public void AddConversation(Conversation conversation)
     {
         if (conversation.member_info is not { id: > 0 } info || info.id == PlayedMap.PlayerID)
             return;
         KnownPlayers.Remember(info);
-        Know(info).LastActivity = conversation.latest_timestamp_utc;
+        AddOrUpdate(info).LastActivity = conversation.latest_timestamp_utc;
         if (m_chatWindows.ContainsKey(info.id))
             return;
-        var window = WindowOf(info);
+        var window = GetOrAddWindow(info);
         window.LastSeenSequence = conversation.latest_sequence;
         if (conversation.latest_sequence < conversation.sequence_seen)
             Log.Warning($"More of the talk with {info.id} was read than there is");
         else
             window.NewMessageCount += (int)(conversation.latest_sequence - conversation.sequence_seen);
-        CountAnew();
+        UpdateUnreadCount();
     }
 
-    /// <summary>Somebody became a friend or a mate in the guild, or is known better now.</summary>
+    /// <summary>Adds a friend or a guild member to the list, or updates their data.</summary>
     public void AddPerson(MemberInfo info)
     {
         if (info.id == PlayedMap.PlayerID || KnownPlayers.IsBlocked(info.id))
             return;
-        Know(info);
+        AddOrUpdate(info);
         if (m_chatWindows.TryGetValue(info.id, out var window))
             window.Prepare(info);
     }
 
-    /// <summary>Somebody is no friend or no mate any more, or was blocked. Who is still one of them stays, and so does a talk.</summary>
+    /// <summary>Called when somebody is no longer a friend or guild member, or was blocked. Removes them from the list, unless they are still one of both or there are messages.</summary>
     public void RemovePerson(MemberInfo info)
     {
         if (!m_people.TryGetValue(info.id, out var key))
             return;
         m_dirty = true;
         var window = m_chatWindows.GetValueOrDefault(info.id);
-        // The open one isn't taken from under the player's eyes.
+        // The chat that is open stays as well.
         if (key.LastActivity > 0 || window is { MessageCount: > 0 } || window != null && window == ActiveWindow || PrivateChatWindow.IsInContact(info.id))
         {
             key.OnlineStatus = IsOnline(info.id);
             window?.Prepare(info);
             return;
         }
-        Forget(info.id);
+        Remove(info.id);
     }
 
-    private void Forget(uint id)
+    private void Remove(uint id)
     {
         if (m_chatWindows.Remove(id, out var window))
         {
@@ -158,11 +160,11 @@ public sealed class PrivateChats : Behaviour
             window.Object.Destroy();
         }
         m_people.Remove(id);
-        CountAnew();
+        UpdateUnreadCount();
     }
 
-    /// <summary>The server kept back what was said by somebody blocked.</summary>
-    public void HearAgain(uint id) => m_chatWindows.GetValueOrDefault(id)?.RequestMessages();
+    /// <summary>Requests the messages of somebody who was blocked until now: the server held them back.</summary>
+    public void ReloadMessages(uint id) => m_chatWindows.GetValueOrDefault(id)?.RequestMessages();
 
     public void OnMessageReceived(GroupMessage msg)
     {
@@ -171,7 +173,7 @@ public sealed class PrivateChats : Behaviour
         if (GroupAddress.FromRepr(msg.Group) is not { Type: Data.Group.Type.Private } talk)
             return;
         var (left, right) = talk.GetUserIdPair();
-        // Who is at the top already stays where they are.
+        // The order of the recent ones doesn't change while the player looks at it.
         if (m_people.TryGetValue(left == PlayedMap.PlayerID ? right : left, out var key) && !key.IsRecent())
             (key.LastActivity, m_dirty) = ((ulong)Math.Max(0, msg.timestamp_utc), true);
     }
@@ -187,10 +189,10 @@ public sealed class PrivateChats : Behaviour
 
     public void OpenConversation(MemberInfo info)
     {
-        Know(info);
+        AddOrUpdate(info);
         if (ActiveWindow != null)
             ActiveWindow.Object.Active = false;
-        var window = ActiveWindow = WindowOf(info);
+        var window = ActiveWindow = GetOrAddWindow(info);
         m_chatListView.Active = false;
         m_chatView.Active = window.Object.Active = true;
         if (window.MessageCount < window.MESSAGES_PER_REQUEST && window.LoadMoreAvailable)
@@ -216,13 +218,13 @@ public sealed class PrivateChats : Behaviour
             RemovePerson(closed.MemberInfo);
     }
 
-    /// <summary>Ends a talk for good; the person leaves the list, a friend too, until something is said again.</summary>
+    /// <summary>Deletes a chat, also on the server. The person is removed from the list until there is a new message, even if they are a friend.</summary>
     public void RemoveConversation(uint userId)
     {
         if (!m_chatWindows.TryGetValue(userId, out var window))
             return;
         var seen = window.LastSeenSequence;
-        Forget(userId);
+        Remove(userId);
         ChatController.Instance?.RemoveConversation(ChannelOf(userId), seen);
     }
 

@@ -6,47 +6,48 @@ using Vector2 = System.Numerics.Vector2;
 namespace Zorth.Client.Social.Chats;
 
 /// <summary>
-/// Keeps views of those messages that lie in sight or near it: they are made when they come into reach and go back to their pool when they are
-/// far. The newest is the first child and lies at the foot.
+/// The part that shows the messages. Only those in or near the visible part of the list have a view: it comes from a pool, and returns there when the
+/// message is scrolled away. The view of the newest message is the first child, at the bottom.
 /// </summary>
 public partial class ChatWindow
 {
     private readonly record struct Shown(GroupMessage Message, ChatMessage View);
 
-    /// <summary>Views kept beyond the newer and the older edge, in heights of the window.</summary>
+    /// <summary>How far below the visible part newer messages have views, as a multiple of the window's height.</summary>
     [Bound] public float LEADING_MESSAGE_SPACE = 0.5f;
+    /// <summary>How far above the visible part older messages have views, as a multiple of the window's height.</summary>
     [Bound] public float TAILING_MESSAGE_SPACE = 0.5f;
 
-    /// <summary>Who has scrolled up further than this share of the window reads on undisturbed.</summary>
-    private const float ReadingSpace = 0.25f;
+    /// <summary>If the player has scrolled up by more than this share of the window's height, a new message doesn't move the list.</summary>
+    private const float ScrolledUpFrom = 0.25f;
 
-    /// <summary>For so many seconds a line is new: what came while the page was closed stands there when it opens.</summary>
-    private const long JustSaid = 3;
+    /// <summary>Only messages that are not older than so many seconds appear with an animation.</summary>
+    private const long AnimatedSeconds = 3;
 
     private readonly Dictionary<Type, GameObjectPool> m_pools = [];
 
-    /// <summary>The shown run of messages, from the oldest to the newest.</summary>
+    /// <summary>The messages that have a view, from the oldest to the newest.</summary>
     private readonly List<Shown> m_shown = [];
     private LineLayout? m_lines;
 
-    /// <summary>In which the shown messages are written.</summary>
+    /// <summary>The language of the shown messages.</summary>
     private string? m_language;
 
     private float Spacing => (m_lines ??= m_scrollRect.Content!.Object.Require<LineLayout>()).Spacing;
 
     private int IndexOf(GroupMessage msg) => m_messages.BinarySearch(msg, GroupMessageComparer.Instance);
 
-    private void KeepEntries()
+    private void UpdateViews()
     {
         if (m_messages.Count == 0)
             return;
         if (m_language != Localization.Instance.Locale)
-            Rewrite();
+            RecreateViews();
         var (content, view) = (m_scrollRect.Content!, m_scrollRect.Viewport.Height);
         // How far the content reaches beyond the window's foot and head.
         var newer = -content.AnchoredPosition.Y;
         var older = content.Height - newer - view;
-        AskForOlder(older, content.Height - view);
+        RequestOlder(older, content.Height - view);
         var changed = FillGaps();
         if (ShowFirst())
             (newer, older, changed) = (0, HeightOf(m_shown[0].View) - view, true);
@@ -56,10 +57,10 @@ public partial class ChatWindow
             Layout.RebuildNow(content.Object);
     }
 
-    /// <summary>Whoever writes while reading old lines sees what is written.</summary>
+    /// <summary>Scrolls to the newest message, after the player has sent one.</summary>
     private void GoToNewest()
     {
-        if (-m_scrollRect.Content!.AnchoredPosition.Y <= m_scrollRect.Viewport.Height * ReadingSpace)
+        if (-m_scrollRect.Content!.AnchoredPosition.Y <= m_scrollRect.Viewport.Height * ScrolledUpFrom)
             return;
         m_scrollRect.StopMovement();
         ReleaseAll();
@@ -71,8 +72,8 @@ public partial class ChatWindow
             Release(m_shown.Count - 1);
     }
 
-    /// <summary>The player has chosen another language: each message is written anew in its place.</summary>
-    private void Rewrite()
+    /// <summary>Replaces all views, because the player has chosen another language.</summary>
+    private void RecreateViews()
     {
         m_language = Localization.Instance.Locale;
         for (var i = m_shown.Count - 1; i >= 0; i--)
@@ -88,14 +89,14 @@ public partial class ChatWindow
         Layout.RebuildNow(m_scrollRect.Content!.Object);
     }
 
-    private void AskForOlder(float older, float hidden)
+    private void RequestOlder(float older, float hidden)
     {
         if (m_shown.Count > 0 && older <= 0.01f * Math.Max(hidden, 0) + 0.1f && m_shown[0].Message == m_messages[0]
             && m_firstReceivedMessageSequence is not (None or 0) && LoadMoreAvailable)
             LoadMoreMessages();
     }
 
-    /// <summary>Messages that came between shown ones.</summary>
+    /// <summary>Adds the views of messages that were received later than the shown ones around them. True if there were any.</summary>
     private bool FillGaps()
     {
         if (m_shown.Count < 2)
@@ -107,7 +108,7 @@ public partial class ChatWindow
         {
             while (m_messages[first + place] is var missing && missing != m_shown[place].Message)
             {
-                if (MakeOrDrop(missing) is not { } view)
+                if (CreateOrRemove(missing) is not { } view)
                     continue;
                 view.Object.SiblingIndex = m_shown[place].View.Object.SiblingIndex + 1;
                 m_shown.Insert(place, new Shown(missing, view));
@@ -116,11 +117,12 @@ public partial class ChatWindow
         return true;
     }
 
+    /// <summary>If nothing is shown yet, adds the view of the newest message. True if it did.</summary>
     private bool ShowFirst()
     {
         while (m_shown.Count == 0 && m_messages.Count > 0)
         {
-            if (MakeOrDrop(m_messages[^1]) is not { } view)
+            if (CreateOrRemove(m_messages[^1]) is not { } view)
                 continue;
             view.Object.MoveFirst();
             m_shown.Add(new Shown(m_messages[^1], view));
@@ -130,6 +132,10 @@ public partial class ChatWindow
         return false;
     }
 
+    /// <summary>Adds views at the top and removes distant ones at the bottom. True if there were any.</summary>
+    /// <param name="view">The height of the window.</param>
+    /// <param name="newer">How far the list reaches below the window.</param>
+    /// <param name="older">How far the list reaches above the window.</param>
     private bool ShowOlder(float view, ref float newer, ref float older)
     {
         var changed = false;
@@ -144,7 +150,7 @@ public partial class ChatWindow
                 newer -= leaving;
             }
             var message = m_messages[IndexOf(m_shown[0].Message) - 1];
-            if (MakeOrDrop(message) is not { } made)
+            if (CreateOrRemove(message) is not { } made)
                 continue;
             made.Object.MoveLast();
             m_shown.Insert(0, new Shown(message, made));
@@ -153,6 +159,7 @@ public partial class ChatWindow
         return changed;
     }
 
+    /// <summary>As <see cref="ShowOlder"/>, the other way round.</summary>
     private bool ShowNewer(float view, ref float newer, ref float older)
     {
         var changed = false;
@@ -167,13 +174,13 @@ public partial class ChatWindow
                 older -= leaving;
             }
             var message = m_messages[IndexOf(last) + 1];
-            if (MakeOrDrop(message) is not { } made)
+            if (CreateOrRemove(message) is not { } made)
                 continue;
             made.Object.MoveFirst();
             m_shown.Add(new Shown(message, made));
-            if (!message.historical && made is HubChatMessage said && Account.Current.ServerTime - message.timestamp_utc < JustSaid)
+            if (!message.historical && made is HubChatMessage said && Account.Current.ServerTime - message.timestamp_utc < AnimatedSeconds)
                 said.Grow();
-            if (newer <= view * ReadingSpace)
+            if (newer <= view * ScrolledUpFrom)
                 continue;
             var height = HeightOf(made);
             m_scrollRect.OffsetContent(new Vector2(0, -height));
@@ -182,20 +189,20 @@ public partial class ChatWindow
         return changed;
     }
 
-    /// <summary>With the gap to its neighbour.</summary>
+    /// <summary>The height of a view, with the gap to the next one.</summary>
     private float HeightOf(ChatMessage view) => view.Object.Rect.Height + Spacing;
 
-    /// <summary>A message that can't be shown leaves the list, or it would be tried in every frame.</summary>
-    private ChatMessage? MakeOrDrop(GroupMessage msg)
+    /// <summary>Creates the view of a message. If that is impossible, removes the message, so that it isn't tried again in every frame.</summary>
+    private ChatMessage? CreateOrRemove(GroupMessage msg)
     {
         if (CreateMessage(msg) is { } view)
             return view;
         m_messages.Remove(msg);
-        PassOver(msg);
+        Skip(msg);
         return null;
     }
 
-    /// <summary>Takes a view of a kind from its pool, for one message.</summary>
+    /// <summary>Takes a view of some type from its pool, to be filled with a message.</summary>
     internal T Take<T>() where T : ChatMessage
     {
         if (!m_pools.TryGetValue(typeof(T), out var pool))
@@ -213,7 +220,7 @@ public partial class ChatWindow
 
     private ChatMessage? m_taken;
 
-    /// <summary>Makes the view of a message, by which the player sees it; null if there is none.</summary>
+    /// <summary>Creates the view of a message and marks it as read; null if the message can't be shown.</summary>
     private ChatMessage? CreateMessage(GroupMessage msg)
     {
         m_taken = null;
@@ -225,7 +232,7 @@ public partial class ChatWindow
                 return null;
             }
             view.Group = Group;
-            See(msg);
+            MarkSeen(msg);
             var rect = view.Object.Rect;
             rect.SetWidth(m_scrollRect.Content!.Width);
             Layout.RebuildNow(rect);

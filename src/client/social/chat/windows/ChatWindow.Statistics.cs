@@ -4,7 +4,7 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>How far the player has read each channel, also after a restart.</summary>
+/// <summary>The part that remembers up to which message the player has read each channel, also after a restart of the game.</summary>
 public partial class ChatWindow
 {
     [Bound] private bool m_noTracking;
@@ -13,23 +13,24 @@ public partial class ChatWindow
     private readonly Dictionary<ulong, uint> m_lastSeenSequences = [];
     private List<GroupAddress> m_groups = [];
 
-    /// <summary>When a channel was met for the first time, for those whose older talk is no news to a newcomer.</summary>
-    private readonly Dictionary<ulong, long> m_cameAt = [];
+    /// <summary>When the player first opened a channel: if <see cref="CountsOldMessages"/> is false, older messages don't count as unread.</summary>
+    private readonly Dictionary<ulong, long> m_firstVisits = [];
 
-    /// <summary>Whether what was said before the player first came waits to be read, as letters do.</summary>
-    protected virtual bool CountsOldTalk => true;
+    /// <summary>Whether messages from before the player's first visit count as unread.</summary>
+    protected virtual bool CountsOldMessages => true;
 
-    /// <summary>Until the page is opened; null where all that counts comes by itself.</summary>
-    private uint? m_last;
+    /// <summary>The number of the channel's last message, if <see cref="CountUnread"/> was called since the window was last open; else null.</summary>
+    private uint? m_lastSequence;
 
     private bool IsTracking => !m_noTracking;
 
-    /// <summary>One channel that may change, such as the guild's, is kept under a name of its own; all others under their addresses.</summary>
+    /// <summary>Whether the numbers are stored under the window's own key, because its one channel may change, as the guild's. Otherwise they are stored by channel.</summary>
     private bool HasKey => IsTracking && m_groups.Count == 1 && m_trackingKey.Length > 0;
 
-    /// <summary>The channel whose numbers are kept under the window's name.</summary>
+    /// <summary>The channel whose numbers are stored under the window's own key.</summary>
     public ulong OldGroupId { get; private set; }
 
+    /// <summary>The number of the last message that the player has read.</summary>
     public uint LastSeenSequence
     {
         get => Group is { } group ? m_lastSeenSequences.GetValueOrDefault(group.Repr) : 0;
@@ -73,16 +74,16 @@ public partial class ChatWindow
         }
     }
 
-    /// <summary>What the server has said and the player hasn't read: what lies here unseen, and what hasn't come yet.</summary>
+    /// <summary>Updates the number of unread messages. Those that haven't been loaded yet count, too.</summary>
     /// <param name="last">The number of the channel's last message.</param>
     public void CountUnread(uint last)
     {
-        m_last = last;
+        m_lastSequence = last;
         var seen = LastSeenSequence;
-        m_countBubble?.Count = (int)Math.Max(0, Math.Min(m_firstReceivedMessageSequence, last + 1L) - 1 - seen) + CountMessages(IsWaiting);
+        m_countBubble?.Count = (int)Math.Max(0, Math.Min(m_firstReceivedMessageSequence, last + 1L) - 1 - seen) + CountMessages(IsUnread);
     }
 
-    /// <summary>Counts anew from a message on, as for somebody who has just come to the channel.</summary>
+    /// <summary>Marks everything up to a message as read, for a player who has just joined the channel.</summary>
     public void ResetGroupStats(uint startingSequenceId, long startingTimeStamp, ulong groupId)
     {
         if (!HasKey)
@@ -97,7 +98,7 @@ public partial class ChatWindow
         WriteGroupStats();
     }
 
-    /// <summary>The player has left the channel; who comes back later is new there again.</summary>
+    /// <summary>Shows no channel any more, and forgets what was read there.</summary>
     public void LeaveGroup()
     {
         if (HasKey)
@@ -105,14 +106,14 @@ public partial class ChatWindow
         Group = null;
     }
 
-    /// <summary>There is nothing to see of it. Who has read all before it has read it too, or it would be counted as new in every harbour.</summary>
-    private void PassOver(Proto.GroupMessage msg)
+    /// <summary>Marks a message that isn't shown as read, if the player has read all before it. Otherwise it would count as unread for ever.</summary>
+    private void Skip(Proto.GroupMessage msg)
     {
         if (msg.sequence < FirstLocalSequence && (Object.ActiveInScene || msg.sequence == m_lastSeenSequences.GetValueOrDefault(msg.Group) + 1))
-            See(msg);
+            MarkSeen(msg);
     }
 
-    private void See(Proto.GroupMessage msg)
+    private void MarkSeen(Proto.GroupMessage msg)
     {
         m_lastSeenTimestamps[msg.Group] = Math.Max(m_lastSeenTimestamps.GetValueOrDefault(msg.Group), msg.timestamp_utc);
         if (msg.sequence >= FirstLocalSequence)

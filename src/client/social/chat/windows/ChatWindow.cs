@@ -9,17 +9,17 @@ using Zorth.Rules.Tables;
 namespace Zorth.Client.Social.Chats;
 
 /// <summary>
-/// Shows the messages of one channel or several in time order, counts what the player hasn't seen, and sends what the player writes. It takes
-/// messages before it has ever been open. The post is such a window; other kinds build on it.
+/// Shows the messages of one or more channels in the order of time, counts the unread ones, and sends what the player writes. It receives messages
+/// even before it is opened for the first time. The inbox is such a window; other kinds of chat derive from this class.
 /// </summary>
 public partial class ChatWindow : Behaviour
 {
-    /// <summary>Entries made here have numbers from this one on; the server's are lower.</summary>
+    /// <summary>Messages that the client itself makes are numbered from here on; those of the server have lower numbers.</summary>
     public const uint FirstLocalSequence = 0xFFFFFF00;
 
     private const uint None = uint.MaxValue;
 
-    /// <summary>The widest page of history that is asked for at once.</summary>
+    /// <summary>The most messages that are requested at once.</summary>
     [Bound] public uint MESSAGES_PER_REQUEST = 32;
 
     [Bound] private ZorthScrollRect m_scrollRect = null!;
@@ -29,16 +29,16 @@ public partial class ChatWindow : Behaviour
     [Bound] private List<SceneObject> m_withoutChannel = [];
     private readonly List<GroupMessage> m_messages = [];
 
-    /// <summary>Those that the badge has counted one by one: only they are counted off again.</summary>
+    /// <summary>The messages that were added to the badge's number one by one, and are subtracted when they are removed.</summary>
     private readonly HashSet<GroupMessage> m_counted = [];
     private uint m_firstReceivedMessageSequence = None;
     private int m_maxMessageBytes;
-    private bool m_writesOn;
+    private bool m_keepsTyping;
 
-    /// <summary>True keeps a message out.</summary>
+    /// <summary>Returns true for messages that are not to be shown.</summary>
     public Func<GroupMessage, bool>? IsMessageHidden { get; set; }
 
-    /// <summary>The channels shown. Replacing them keeps what was read of the old ones, and the messages.</summary>
+    /// <summary>The channels whose messages are shown. Setting them stores what was read of the old ones; their messages stay.</summary>
     public IReadOnlyList<GroupAddress> Groups
     {
         get => m_groups;
@@ -54,7 +54,7 @@ public partial class ChatWindow : Behaviour
         }
     }
 
-    /// <summary>The first channel; setting it leaves that one or none.</summary>
+    /// <summary>The first channel. Setting it replaces all channels by this one, or by none.</summary>
     public GroupAddress? Group
     {
         get => m_groups.Count > 0 ? m_groups[0] : null;
@@ -67,7 +67,7 @@ public partial class ChatWindow : Behaviour
 
     public InputField? InputField => m_inputField;
 
-    /// <summary>The last message, whoever may have read it.</summary>
+    /// <summary>The last message, whether read or not.</summary>
     public GroupMessage? Newest => m_messages.Count > 0 ? m_messages[^1] : null;
 
     protected override void OnCreate() => m_maxMessageBytes = StaticData.GetConfigInt("CHAT_MESSAGE_MAXBYTES");
@@ -78,7 +78,7 @@ public partial class ChatWindow : Behaviour
             m_inputField.Filter = OnValidateInput;
         m_countBubble?.Count = 0;
         m_counted.Clear();
-        m_last = null;
+        m_lastSequence = null;
     }
 
     protected override void OnDisable() => WriteGroupStats();
@@ -91,6 +91,7 @@ public partial class ChatWindow : Behaviour
 
     protected override void OnQuit() => OnPause(true);
 
+    /// <summary>Whether the window shows a channel.</summary>
     public bool Match(ulong address)
     {
         for (var i = 0; i < m_groups.Count; i++)
@@ -109,19 +110,19 @@ public partial class ChatWindow : Behaviour
             m_firstReceivedMessageSequence = Math.Min(m_firstReceivedMessageSequence, msg.sequence);
         if (IsMessageHidden?.Invoke(msg) == true)
         {
-            PassOver(msg);
-            if (m_last is { } last)
+            Skip(msg);
+            if (m_lastSequence is { } last)
                 CountUnread(last);
             return;
         }
-        if (msg.historical && !CountsOldTalk && m_lastSeenTimestamps.GetValueOrDefault(msg.Group) == 0)
-            m_cameAt.TryAdd(msg.Group, Account.Current.ServerTime);
-        var place = m_messages.BinarySearch(msg, GroupMessageComparer.Instance);
-        if (place >= 0)
+        if (msg.historical && !CountsOldMessages && m_lastSeenTimestamps.GetValueOrDefault(msg.Group) == 0)
+            m_firstVisits.TryAdd(msg.Group, Account.Current.ServerTime);
+        var index = m_messages.BinarySearch(msg, GroupMessageComparer.Instance);
+        if (index >= 0)
             return;
-        m_messages.Insert(~place, msg);
-        // Old talk that was asked for. Letters of another channel, and those made here, may be younger than what comes now.
-        for (var i = m_messages.Count - 1; i > ~place && msg.sequence < FirstLocalSequence; i--)
+        m_messages.Insert(~index, msg);
+        // A message that isn't the newest of its channel is old history, and not counted.
+        for (var i = m_messages.Count - 1; i > ~index && msg.sequence < FirstLocalSequence; i--)
         {
             if (m_messages[i].Group == msg.Group && m_messages[i].sequence < FirstLocalSequence)
                 return;
@@ -136,11 +137,11 @@ public partial class ChatWindow : Behaviour
     }
 
     private bool IsNew(GroupMessage msg) => msg.historical
-        ? IsTracking && msg.timestamp_utc > Math.Max(m_lastSeenTimestamps.GetValueOrDefault(msg.Group), m_cameAt.GetValueOrDefault(msg.Group))
+        ? IsTracking && msg.timestamp_utc > Math.Max(m_lastSeenTimestamps.GetValueOrDefault(msg.Group), m_firstVisits.GetValueOrDefault(msg.Group))
         : msg.sequence < FirstLocalSequence && msg.sequence > m_lastSeenSequences.GetValueOrDefault(msg.Group);
 
-    /// <summary>An entry made here is marked as history until it has been shown.</summary>
-    private bool IsWaiting(GroupMessage msg) => msg.sequence < FirstLocalSequence ? IsNew(msg) : msg.historical;
+    /// <summary>Whether a message counts as unread. One that the client itself made is marked as historical until it has been shown.</summary>
+    private bool IsUnread(GroupMessage msg) => msg.sequence < FirstLocalSequence ? IsNew(msg) : msg.historical;
 
     public void RemoveMessage(GroupMessage msg)
     {
@@ -151,17 +152,17 @@ public partial class ChatWindow : Behaviour
             return;
         }
         m_messages.RemoveAt(index);
-        PassOver(msg);
-        if (m_counted.Remove(msg) && m_last == null && m_countBubble is { Count: > 0 } badge)
+        Skip(msg);
+        if (m_counted.Remove(msg) && m_lastSequence == null && m_countBubble is { Count: > 0 } badge)
             badge.Count--;
-        else if (!IsOn && m_last is { } last)
+        else if (!IsOn && m_lastSequence is { } last)
             CountUnread(last);
         var shown = m_shown.FindIndex(entry => entry.Message == msg);
         if (shown >= 0)
             Release(shown);
     }
 
-    /// <summary>Removes all that a player sent.</summary>
+    /// <summary>Removes all messages of a player.</summary>
     public void RemoveMessages(uint userid)
     {
         var sender = new GroupAddress(Data.Group.Type.Client, userid).Repr;
@@ -184,19 +185,19 @@ public partial class ChatWindow : Behaviour
         return count;
     }
 
-    /// <summary>A message came that the player doesn't see.</summary>
+    /// <summary>Called for each new message while the window isn't open.</summary>
     protected virtual void IncrementMessageCounter()
     {
-        if (m_last is { } last)
+        if (m_lastSequence is { } last)
             CountUnread(last);
         else
             m_countBubble?.Count += 1;
     }
 
-    /// <summary>The player sees what came.</summary>
+    /// <summary>Called for new messages while the window is open.</summary>
     public virtual void UpdateSeenMessages() { }
 
-    /// <summary>Takes all messages out, as before the first.</summary>
+    /// <summary>Removes all messages, as if none had been received.</summary>
     protected void ClearMessages()
     {
         ReleaseAll();
@@ -208,50 +209,51 @@ public partial class ChatWindow : Behaviour
             ChatMessageLoader.Instance?.CancelDownload(group);
     }
 
-    /// <summary>Asks for messages up to, but without, the end: a page of them at most.</summary>
+    /// <summary>Requests the messages from the number <paramref name="begin"/> up to, but without, <paramref name="end"/>. If that is too many, only the newest of them.</summary>
     public void RequestMessages(uint begin, uint end)
     {
         if (Group is { } group)
             ChatMessageLoader.Instance?.DownloadMessages(group, end - begin > MESSAGES_PER_REQUEST ? end - MESSAGES_PER_REQUEST : begin, end, true);
     }
 
-    /// <summary>Asks for the newest page.</summary>
+    /// <summary>Requests the newest messages.</summary>
     public void RequestMessages()
     {
         if (Group is { } group)
             ChatMessageLoader.Instance?.DownloadMessages(group);
     }
 
-    /// <summary>Asks for the page before the oldest message that has come.</summary>
+    /// <summary>Requests messages older than the oldest received one.</summary>
     public void LoadMoreMessages()
     {
         if (m_firstReceivedMessageSequence is not None and var first)
             RequestMessages(first < MESSAGES_PER_REQUEST ? 0 : first - MESSAGES_PER_REQUEST, first);
     }
 
+    /// <summary>Whether there may be older messages, and none are being loaded.</summary>
     public bool LoadMoreAvailable => Group is { } group && ChatMessageLoader.Instance is { } loader
         && !loader.WaitingForMessages(group) && loader.LastRequestMessagesReceived(group) is null or > 0;
 
-    /// <summary>Sends what is written. It appears when the server hands it on, as to everybody else.</summary>
+    /// <summary>Sends what the player has written. The message is shown when it comes back from the server.</summary>
     public void SendMessage()
     {
         if (Group is not { } group || m_inputField is not { Text.Length: > 0 } input)
             return;
-        m_writesOn = input.IsTyping;
+        m_keepsTyping = input.IsTyping;
         if (string.IsNullOrWhiteSpace(input.Text))
             return;
         var message = new Chat { Group = group.Repr, message = ChatController.ChatColorCode is { } colour ? "/% " + colour + input.Text : input.Text };
         if (ChatController.SenderPrefix)
             message.sender_prefix = true;
-        ChatController.Say(message);
+        ChatController.SendChat(message);
         input.Text = "";
         GoToNewest();
     }
 
-    /// <summary>Refuses a character that would make the text longer in bytes than the server takes.</summary>
+    /// <summary>Returns the character, or '\\0' if the text would get longer than the server allows.</summary>
     public char OnValidateInput(string text, int charIndex, char addedChar)
     {
-        // A character of two parts comes or stays away as a whole.
+        // A surrogate pair is accepted or refused as a whole.
         if (char.IsLowSurrogate(addedChar))
             return charIndex > 0 && charIndex <= text.Length && char.IsHighSurrogate(text[charIndex - 1]) ? addedChar : '\0';
         var size = char.IsHighSurrogate(addedChar) ? 4 : Encoding.UTF8.GetByteCount([addedChar]);
@@ -260,13 +262,13 @@ public partial class ChatWindow : Behaviour
 
     protected override void OnUpdate()
     {
-        // Enter ends the typing; in a talk one goes on.
-        if (m_writesOn)
+        // Enter has deactivated the field: the player can go on writing.
+        if (m_keepsTyping)
         {
-            m_writesOn = false;
+            m_keepsTyping = false;
             m_inputField?.Activate();
         }
         if (m_groups.Count > 0)
-            KeepEntries();
+            UpdateViews();
     }
 }

@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>The harbour's rooms, of which the player chooses one.</summary>
+/// <summary>The public channels, of which the player selects one.</summary>
 public sealed class GlobalChatWindow : ChatWindow
 {
     private readonly record struct Room(ulong GroupID, string Name, bool Writable);
@@ -19,10 +19,11 @@ public sealed class GlobalChatWindow : ChatWindow
     [Bound] private CountdownTimer m_mutedFor = null!;
     private readonly List<Room> m_rooms = [];
 
-    protected override bool CountsOldTalk => false;
+    protected override bool CountsOldMessages => false;
 
     private static bool IsUnlocked => StaticData.IsUnlocked(CaptainRow.ClientUnlock.GLOBAL_CHAT, (int)Captain.Level);
 
+    /// <summary>Called once, while the window is still closed.</summary>
     public void Prepare()
     {
         ChatController.OnAddChatChannel.AddListener(OnAddChatChannel);
@@ -32,7 +33,7 @@ public sealed class GlobalChatWindow : ChatWindow
         m_channels.ClearOptions();
     }
 
-    /// <summary>The player may not write until then; without a time it's over.</summary>
+    /// <summary>Shows until when the player is banned from writing. Without a time the ban is over.</summary>
     public void OnActiveBan(ActiveChatBan ban)
     {
         m_muted.Active = ban.end_timestampSpecified;
@@ -43,6 +44,7 @@ public sealed class GlobalChatWindow : ChatWindow
 
     private void ShowInput() => m_inputGroup.Object.Active = Group != null && !m_muted.Active;
 
+    /// <summary>Removes the listeners that <see cref="Prepare"/> has added.</summary>
     public void UnPrepare()
     {
         ChatController.OnAddChatChannel.RemoveListener(OnAddChatChannel);
@@ -63,7 +65,7 @@ public sealed class GlobalChatWindow : ChatWindow
             UIUtils.SetInteractable(m_inputGroup, writable);
     }
 
-    /// <summary>New names are shown at once, also as the chosen one.</summary>
+    /// <summary>Updates the names in the drop-down list.</summary>
     private void ShowRooms()
     {
         m_channels.ClearOptions();
@@ -94,7 +96,7 @@ public sealed class GlobalChatWindow : ChatWindow
     private void SelectChannel(int index, bool notifyServer)
     {
         var room = m_rooms[index];
-        // The old room's download goes with its lines.
+        // Before the change it also cancels the old channel's download.
         ClearHistory();
         Group = GroupAddress.FromRepr(room.GroupID);
         ClearHistory();

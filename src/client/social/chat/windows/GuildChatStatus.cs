@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>Covers the guild's chat until the server has told whether there is a guild.</summary>
+/// <summary>Shows a spinner instead of the guild's chat until it is known whether the player has a guild.</summary>
 public sealed class GuildChatStatus : Behaviour
 {
     [Bound] private SceneObject m_content = null!;
@@ -13,7 +13,7 @@ public sealed class GuildChatStatus : Behaviour
 
     protected override void OnUpdate()
     {
-        // Nobody tells when there is no guild.
+        // There is no event if the player has no guild.
         if (m_loadingSpinner.Active)
             Prepare();
     }

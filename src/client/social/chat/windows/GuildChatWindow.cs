@@ -11,7 +11,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Social.Chats;
 
-/// <summary>The guild's channel with who is there; also the premium one, which has neither.</summary>
+/// <summary>The guild's chat, with the number of members online and a button to look for a fleet. The premium channel uses this class too, without those.</summary>
 public sealed class GuildChatWindow : ChatWindow
 {
     [Bound] private SceneObject? m_onlineCountGroup;
@@ -22,7 +22,7 @@ public sealed class GuildChatWindow : ChatWindow
     [Bound] private SceneObject? m_cancelLookForFleetButton;
     [Bound] private SceneObject? m_guildHall;
 
-    protected override bool CountsOldTalk => false;
+    protected override bool CountsOldMessages => false;
 
     protected override void OnEnable()
     {
@@ -57,7 +57,7 @@ public sealed class GuildChatWindow : ChatWindow
         m_onlineCount?.SetArguments(guild.members.Count(member => member.id == PlayedMap.PlayerID || SocialController.Instance?.IsOnline(member.id) == true), guild.members.Count);
     }
 
-    /// <summary>The player can call for a mate while there is none, and take the call back.</summary>
+    /// <summary>Shows the button that looks for a fleet, or the one that cancels this.</summary>
     public void UpdateLookingForFleet()
     {
         if (m_lookForFleetButton == null || m_cancelLookForFleetButton == null || m_lookForFleetGroup == null)

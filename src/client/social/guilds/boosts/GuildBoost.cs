@@ -9,10 +9,10 @@ using Boost = Zorth.Data.GuildQuestBoostType.Type;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>One kind of boost: a present that waits, or what it costs.</summary>
+/// <summary>Shows one kind of boost, with a button that buys it, or claims it if somebody has given one to the player.</summary>
 public sealed class GuildBoost : Behaviour
 {
-    /// <summary>After a present was taken nothing can be bought for a moment, so that no second click pays.</summary>
+    /// <summary>For so many seconds after a claim nothing can be bought, so that a double click doesn't pay for another one.</summary>
     private const float Pause = 3;
 
     [Bound] private TextLocalizer m_name = null!;
@@ -29,21 +29,24 @@ public sealed class GuildBoost : Behaviour
     [Bound] private PriceLabel m_buyButtonPrice = null!;
     [Bound] private Label m_timer = null!;
 
-    /// <summary>Off where this is the question itself.</summary>
+    /// <summary>Whether the player is asked before a purchase. Off if this object is in the dialog that asks.</summary>
     [Bound] private bool m_showConfirmationPopup = true;
     private GuildQuestBoostRow m_row = null!;
     private ClaimableQuestBoost? m_claimableBoost;
     private int m_currentBoostsCount;
     private float m_delayRemaining;
 
+    /// <summary>Whether the boost is for the whole guild.</summary>
     private static bool IsForAll(Boost type) => type is Boost.NORMAL_GUILD or Boost.BIG_GUILD;
 
     private static uint? TokensOf(Boost? type) => type is { } parent ? StaticData.GuildQuestBoosts.Single(row => row.Type == parent).GuildTokens : null;
 
+    /// <param name="count">For how many battles such boosts are active already.</param>
+    /// <param name="gift">The boost that somebody has given to the player, if any.</param>
     public void Prepare(GuildQuestBoostRow row, int count, ClaimableQuestBoost? gift)
     {
         var isGuild = GroupController.Instance?.GuildInfo != null;
-        // What was a present a moment ago was just taken.
+        // The gift has just been claimed.
         if (gift == null && m_claimableBoost != null && m_row == row)
             m_delayRemaining = Pause;
         (m_row, m_currentBoostsCount, m_claimableBoost) = (row, count, gift);
@@ -93,8 +96,8 @@ public sealed class GuildBoost : Behaviour
         ShowPause();
     }
 
-    /// <summary>The winds fly to those that blow, the tokens that come with them to the others.</summary>
-    private void Fly(uint? tokens)
+    /// <summary>Shows the boosts and the tokens that come with them flying to where their numbers are shown.</summary>
+    private void AnimateGain(uint? tokens)
     {
         EffectController.Instance?.Spawn(m_row.Type, CanvasCameras.ToScreen(m_icon.Transform.Position, null), m_row.Amount);
         if (tokens is { } extra)
@@ -105,7 +108,7 @@ public sealed class GuildBoost : Behaviour
     {
         if (m_claimableBoost is not { } gift)
             return;
-        Fly(TokensOf(m_row.ParentType));
+        AnimateGain(TokensOf(m_row.ParentType));
         QuestsController.ClaimQuestBoost(m_row.Type, gift, false);
     }
 
@@ -120,7 +123,7 @@ public sealed class GuildBoost : Behaviour
         {
             if (!m_showConfirmationPopup)
                 GetInParents<Dialog>()?.Pop();
-            Fly(m_row.GuildTokens);
+            AnimateGain(m_row.GuildTokens);
         });
     }
 }

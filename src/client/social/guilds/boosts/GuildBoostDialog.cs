@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>Asks before a boost is bought, where the law wants it.</summary>
+/// <summary>Asks before a boost is bought, if the law on payment services requires it.</summary>
 public sealed class GuildBoostDialog : MembersDialog
 {
     [Bound] private GuildBoost m_guildBoost = null!;

@@ -6,10 +6,10 @@ using Boost = Zorth.Data.GuildQuestBoostType.Type;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>Winds for the guild's quests: the free one of the day, those that blow, and those to buy for oneself or for all.</summary>
+/// <summary>The page for boosts of the guild's quests: the free one of the day, the active ones, and those that can be bought for the player or the whole guild.</summary>
 public sealed class GuildBoostsView : ViewGuildTab
 {
-    private const uint FairOff = 1, StormOff = 2, AllOff = FairOff | StormOff;
+    private const uint NormalOff = 1, BigOff = 2, AllOff = NormalOff | BigOff;
 
     [Bound] private SceneObject m_guildBoostPrefab = null!;
     [Bound] private SceneObject m_guildBoostsRoot = null!;
@@ -43,15 +43,15 @@ public sealed class GuildBoostsView : ViewGuildTab
         var state = QuestsController.GuildQuestState;
         var (normal, big, off) = ((int)(state?.active_normal_boosts ?? 0), (int)(state?.active_big_boosts ?? 0), state?.disabled_boost_flags ?? 0);
         m_boostButtonTitle.TextID = (off & AllOff) == AllOff ? "MI_BOOSTS_OFF" : "MB_ACTIVE";
-        // The stronger wind blows first.
-        var storms = big > 0 && (off & StormOff) == 0;
-        var fair = normal > 0 && (off & FairOff) == 0 && !storms;
-        m_normalBoostGroup.Object.Active = (off & FairOff) == 0;
-        m_bigBoostGroup.Object.Active = (off & StormOff) == 0;
-        UIUtils.SetInteractable(m_normalBoostGroup, fair);
-        UIUtils.SetInteractable(m_bigBoostGroup, storms);
+        // Big boosts are used before normal ones.
+        var isBig = big > 0 && (off & BigOff) == 0;
+        var isNormal = normal > 0 && (off & NormalOff) == 0 && !isBig;
+        m_normalBoostGroup.Object.Active = (off & NormalOff) == 0;
+        m_bigBoostGroup.Object.Active = (off & BigOff) == 0;
+        UIUtils.SetInteractable(m_normalBoostGroup, isNormal);
+        UIUtils.SetInteractable(m_bigBoostGroup, isBig);
         UIUtils.SetInteractable(m_cycleBoostsStateButton, state != null);
-        m_blows.SetTextAndArguments(storms || fair ? "MI_BOOST_BLOWS" : "MI_BOOST_CALM", new LocalizedText(storms ? "BOOST_BIG_SINGLE" : "BOOST_NORMAL_SINGLE"), storms ? big : normal);
+        m_blows.SetTextAndArguments(isBig || isNormal ? "MI_BOOST_BLOWS" : "MI_BOOST_CALM", new LocalizedText(isBig ? "BOOST_BIG_SINGLE" : "BOOST_NORMAL_SINGLE"), isBig ? big : normal);
         ShowFreeBoost();
         var rows = StaticData.GuildQuestBoosts;
         for (var i = 0; i < rows.Count; i++)
@@ -75,5 +75,6 @@ public sealed class GuildBoostsView : ViewGuildTab
 
     public void ClaimFreeBoost() => QuestsController.ClaimQuestBoost(Boost.NORMAL_SINGLE, null, true);
 
+    /// <summary>Disables the next kind of boost, or enables all again.</summary>
     public void CycleBoostState() => QuestsController.DisableBoosts(((QuestsController.GuildQuestState?.disabled_boost_flags ?? 0) + 1) & AllOff);
 }

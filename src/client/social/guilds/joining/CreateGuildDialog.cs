@@ -11,7 +11,7 @@ using Group = Zorth.Data.Group;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>Founds a guild. Each text is shown to the server once the player has stopped typing, and the flag goes up when all are fine.</summary>
+/// <summary>Lets the player create a guild. The server checks each text once the player has stopped typing. The guild can be created when all are allowed.</summary>
 public sealed class CreateGuildDialog : Dialog
 {
     [Bound] private GuildText m_name = null!;
@@ -22,7 +22,7 @@ public sealed class CreateGuildDialog : Dialog
     [Bound] private ControlGroup m_create = null!;
     [Bound] private PriceLabel m_createPrice = null!;
 
-    /// <summary>What has been typed, over the island.</summary>
+    /// <summary>Shows the guild's name above its picture while the player types.</summary>
     [Bound] private Label m_sign = null!;
     [Bound] private SceneObject m_tagSign = null!;
     [Bound] private Label m_tagText = null!;
@@ -43,15 +43,15 @@ public sealed class CreateGuildDialog : Dialog
         this.Listen<GuildNameAvailability>(answer =>
         {
             if (answer.guild_name_availableSpecified)
-                Take(m_name, answer.guild_name_available);
+                SetServerValid(m_name, answer.guild_name_available);
             if (answer.guild_tag_availableSpecified)
-                Take(m_tag, answer.guild_tag_available);
+                SetServerValid(m_tag, answer.guild_tag_available);
             if (answer.guild_description_availableSpecified)
-                Take(m_description, answer.guild_description_available);
+                SetServerValid(m_description, answer.guild_description_available);
         });
         this.Listen(GroupController.OnGroupJoined, _ =>
         {
-            // Somebody let the player in meanwhile.
+            // Another guild has accepted the player meanwhile.
             Pop();
         });
         foreach (var (text, check) in ((GuildText, Action)[])[(m_name, OnNameChanged), (m_tag, OnTagChanged), (m_description, OnDescriptionChanged)])
@@ -59,10 +59,10 @@ public sealed class CreateGuildDialog : Dialog
             if (m_serverValid.Contains(text) || text.Text.Length == 0)
                 text.ShowVerdict(text.Text.Length > 0 ? true : null);
             else
-                // Something lay above the dialog when the answer came, or the question was due.
+                // Another dialog covered this one when the reply came or the request was due.
                 check();
         }
-        // Nothing may be said, too, and nobody types that.
+        // An empty description needs no check by the server.
         if (m_description.HasLength && m_description.Text.Length == 0)
             m_serverValid.Add(m_description);
         if (m_name.Text.Length == 0)
@@ -83,7 +83,7 @@ public sealed class CreateGuildDialog : Dialog
         m_tagText.Text = m_tag.Text;
     }
 
-    private void Take(GuildText text, bool isGood)
+    private void SetServerValid(GuildText text, bool isGood)
     {
         if (isGood)
             m_serverValid.Add(text);
@@ -100,12 +100,12 @@ public sealed class CreateGuildDialog : Dialog
     {
         if (GuildRules.RemoveForbidden(m_name.Text) is var clean && clean != m_name.Text)
             m_name.Text = clean;
-        Edited(m_name, text => new CheckGuildNameAvailability { guild_name = text });
+        CheckLater(m_name, text => new CheckGuildNameAvailability { guild_name = text });
     }
 
-    public void OnTagChanged() => Edited(m_tag, text => new CheckGuildNameAvailability { guild_tag = text });
+    public void OnTagChanged() => CheckLater(m_tag, text => new CheckGuildNameAvailability { guild_tag = text });
 
-    public void OnDescriptionChanged() => Edited(m_description, text => new CheckGuildNameAvailability { guild_description = text });
+    public void OnDescriptionChanged() => CheckLater(m_description, text => new CheckGuildNameAvailability { guild_description = text });
 
     public void OnInfamyChanged()
     {
@@ -113,7 +113,7 @@ public sealed class CreateGuildDialog : Dialog
         UpdateCreate();
     }
 
-    private void Edited(GuildText text, Func<string, CheckGuildNameAvailability> ask)
+    private void CheckLater(GuildText text, Func<string, CheckGuildNameAvailability> makeRequest)
     {
         m_serverValid.Remove(text);
         text.ShowLength();
@@ -122,15 +122,15 @@ public sealed class CreateGuildDialog : Dialog
         if (m_checks.Remove(text, out var running))
             running.Stop();
         if (IsOn)
-            m_checks[text] = StartRoutine(Check(text, ask));
+            m_checks[text] = StartRoutine(Check(text, makeRequest));
         UpdateCreate();
     }
 
-    private static IEnumerator Check(GuildText text, Func<string, CheckGuildNameAvailability> ask)
+    private static IEnumerator Check(GuildText text, Func<string, CheckGuildNameAvailability> makeRequest)
     {
         yield return Wait.Seconds(1);
         if (text.HasLength)
-            GroupController.CheckName(ask(text.Text));
+            GroupController.CheckName(makeRequest(text.Text));
         else
             text.ShowVerdict(false);
     }
@@ -140,7 +140,7 @@ public sealed class CreateGuildDialog : Dialog
         var properties = new Group.Properties { name = m_name.Text, tag = m_tag.Text, description = m_description.Text, flags = m_type.Flags };
         if (GuildRules.HasInfamyLimit && m_minimumInfamy.Value is > 0 and var least)
             properties.minimum_infamy = least;
-        GroupController.Found(properties);
+        GroupController.CreateGuild(properties);
         m_name.Text = m_tag.Text = m_description.Text = "";
         m_serverValid.Clear();
         Close();

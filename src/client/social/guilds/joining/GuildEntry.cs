@@ -5,7 +5,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>A guild among those that one can join.</summary>
+/// <summary>A row for a guild in the list of those that the player can join.</summary>
 public sealed class GuildEntry : Behaviour
 {
     [Bound] private Image m_fort = null!;

@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>Guilds to join: those that fit at first, then those that were looked for.</summary>
+/// <summary>Lists guilds that the player can join: suggestions of the server, or the results of a search.</summary>
 public sealed class JoinGuildView : Behaviour
 {
     [Bound] private InputField m_search = null!;
@@ -23,7 +23,7 @@ public sealed class JoinGuildView : Behaviour
     protected override void OnEnable()
     {
         m_fee.Prepare(StaticData.GetConfigInt("GUILD_FOUNDING_FEE"), Data.ResourceType.Type.SC_CREW, overrideColor: true);
-        // Also what was typed just before the page was closed.
+        // Also if the page was closed before the results came.
         if (m_search.Text.Length == 0 || m_loading.Active)
             StartRoutine(Search(0));
     }

@@ -6,12 +6,12 @@ using Zorth.Rules.Guilds;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>What a guild is: its island with the cups, its name, figures and motto.</summary>
+/// <summary>Shows a guild's picture with its trophies, its name, description and numbers.</summary>
 public sealed class GuildHeader : Behaviour
 {
     private static readonly Colour s_notWon = Colour.Parse("#4A5A52");
 
-    /// <summary>Of a motto.</summary>
+    /// <summary>The usual height of the description.</summary>
     private const float UsualHeight = 84;
 
     [Bound] private RectTransform m_stage = null!;
@@ -33,12 +33,12 @@ public sealed class GuildHeader : Behaviour
     [Bound] private List<SceneObject> m_glints = [];
     [Bound] private List<Label> m_rivalryTrophies = [];
 
-    /// <summary>A long motto takes what it needs from the island.</summary>
-    private void MakeRoomForMotto()
+    /// <summary>Makes the picture smaller if the description is long.</summary>
+    private void FitDescription()
     {
-        var motto = m_description.Rect;
-        var more = Math.Max(UsualHeight, m_description.HeightFor(motto.Width)) - motto.Height;
-        motto.OffsetMax = motto.OffsetMax with { Y = motto.OffsetMax.Y + more };
+        var description = m_description.Rect;
+        var more = Math.Max(UsualHeight, m_description.HeightFor(description.Width)) - description.Height;
+        description.OffsetMax = description.OffsetMax with { Y = description.OffsetMax.Y + more };
         m_facts.OffsetMax = m_facts.OffsetMax with { Y = m_facts.OffsetMax.Y + more };
         m_stage.OffsetMin = m_stage.OffsetMin with { Y = m_stage.OffsetMin.Y + more };
     }
@@ -50,7 +50,7 @@ public sealed class GuildHeader : Behaviour
         m_name.Text = properties.name;
         m_tag.Text = $"[{properties.tag}]";
         m_description.Text = properties.description;
-        MakeRoomForMotto();
+        FitDescription();
         m_infamy.Text = StringUtils.ToStringWithThousandSeparators((int)guild.rating);
         m_rank.Text = string.Create(CultureInfo.InvariantCulture, $"{guild.rank}.");
         m_lastRivalryScore.Text = guild.last_rivalry_score.ToString(CultureInfo.InvariantCulture);

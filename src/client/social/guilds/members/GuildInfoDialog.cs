@@ -12,7 +12,7 @@ using Flags = Zorth.Data.Group.GroupFlags;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>Any guild, with the one thing that the player can do about it: join, ask, accept or go there.</summary>
+/// <summary>Shows any guild and its members, with a button to join it, to ask for that, to accept an invitation, or to open the player's own guild.</summary>
 public sealed class GuildInfoDialog : Dialog
 {
     [Bound] private SceneObject m_content = null!;
@@ -56,14 +56,14 @@ public sealed class GuildInfoDialog : Dialog
         (m_address, m_guild, m_guildMembers, m_isJoining) = (guild, null, [], false);
         m_content.Active = false;
         m_loading.Active = true;
-        GroupController.AskFor(guild);
+        GroupController.RequestInfo(guild);
     }
 
     protected override void OnCreate() => m_membersScroll.OnPopulate += (row, index) => row.Require<GuildMemberEntry>().Prepare(m_address, index, m_guildMembers[index], false);
 
     protected override void OnEnable()
     {
-        // The answer to an earlier question must not replace what is shown.
+        // Ignores the reply to an earlier request.
         this.Listen<GroupInfo>(info =>
         {
             if (info.Group == m_address)
@@ -72,7 +72,7 @@ public sealed class GuildInfoDialog : Dialog
         this.Listen(GroupController.OnGroupChanged, Refresh);
         this.Listen(GroupController.OnGroupJoined, info =>
         {
-            // Raised again whenever the own guild is told anew.
+            // This event is also raised when the server sends the player's own guild again.
             var hasJoined = m_isJoining && info.Group == m_address;
             m_isJoining = false;
             if (hasJoined)
@@ -130,7 +130,7 @@ public sealed class GuildInfoDialog : Dialog
             button.Active = button == shown;
     }
 
-    /// <summary>Asks the server, unless it is plain that it would refuse.</summary>
+    /// <summary>Asks the server to join the guild. If that can't succeed, tells the player why and returns false.</summary>
     private bool TryJoin()
     {
         if (!StaticData.IsUnlocked(Unlock.Bit.GUILDS, (int)Captain.Level))

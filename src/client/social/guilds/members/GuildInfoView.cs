@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>The player's own guild: what it is, and who is in it.</summary>
+/// <summary>The page with the player's own guild and its members.</summary>
 public sealed class GuildInfoView : ViewGuildTab
 {
     private const float Gap = 20;
@@ -15,7 +15,7 @@ public sealed class GuildInfoView : ViewGuildTab
     [Bound] private TextLocalizer m_memberCount = null!;
     [Bound] private TextLocalizer m_onlineCount = null!;
 
-    /// <summary>For officers.</summary>
+    /// <summary>The buttons for officers.</summary>
     [Bound] private SceneObject m_controls = null!;
     [Bound] private CountBubble m_invitesNotification = null!;
     [Bound] private RecyclingScroll m_membersScroll = null!;
@@ -45,7 +45,7 @@ public sealed class GuildInfoView : ViewGuildTab
         m_header.Prepare(guild);
         m_memberCount.SetArguments(guild.members.Count, guild.capacity);
         m_controls.Active = guild.IsUserOfficerOrHigher(PlayedMap.PlayerID);
-        // Without them there is more room for the island.
+        // Without the buttons there is more space for the guild's picture.
         m_header.Object.Rect.OffsetMin = m_header.Object.Rect.OffsetMin with { Y = m_controls.Active ? m_controls.Rect.Height + Gap : 0 };
         ShowRequestCount();
         m_guildMembers = guild.ByInfamy();

@@ -6,7 +6,7 @@ using Roles = Zorth.Data.Group.MemberFlags;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>Whom the guild has invited and who asks to join, the newest first.</summary>
+/// <summary>Lists the players whom the guild has invited, and those who have asked to join, the newest first.</summary>
 public sealed class GuildInvitationsDialog : MembersDialog
 {
     [Bound] private RecyclingScroll m_invitationsScroll = null!;
@@ -35,10 +35,10 @@ public sealed class GuildInvitationsDialog : MembersDialog
     {
         if (GroupController.Instance?.GuildInfo is not { } guild)
             return;
-        // The rows go by these marks.
-        guild.invites.ForEach(card => card.flags |= (int)Roles.MEMBER_INVITEE);
-        guild.join_requests.ForEach(card => card.flags |= (int)Roles.MEMBER_JOIN_REQUEST);
-        m_invitations = [.. guild.invites.Concat(guild.join_requests).OrderByDescending(card => card.timestamp)];
+        // The rows need these flags to tell the two apart.
+        guild.invites.ForEach(member => member.flags |= (int)Roles.MEMBER_INVITEE);
+        guild.join_requests.ForEach(member => member.flags |= (int)Roles.MEMBER_JOIN_REQUEST);
+        m_invitations = [.. guild.invites.Concat(guild.join_requests).OrderByDescending(member => member.timestamp)];
         m_invitationsScroll.Prepare(m_invitations.Count);
         m_invitationsScroll.ForceUpdate(true);
         m_none.Active = m_invitations.Count == 0;

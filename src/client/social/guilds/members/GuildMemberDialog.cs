@@ -7,10 +7,10 @@ using Roles = Zorth.Data.Group.MemberFlags;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>What can be done about a member: new roles, out, or leaving oneself. The server decides again.</summary>
+/// <summary>Lets the player change a member's role or remove the member from the guild. For the player's own entry, lets the player leave it.</summary>
 public sealed class GuildMemberDialog : MembersDialog
 {
-    private const float HeightWithoutActs = 262, HeightOfAct = 150;
+    private const float HeightWithoutButtons = 262, ButtonHeight = 150;
 
     [Bound] private PlayerLabel m_playerLabel = null!;
     [Bound] private ControlGroup m_promoteLeader = null!;
@@ -19,7 +19,7 @@ public sealed class GuildMemberDialog : MembersDialog
     [Bound] private ControlGroup m_kick = null!;
     [Bound] private ControlGroup m_leave = null!;
 
-    /// <summary>Why the own way out is closed.</summary>
+    /// <summary>Explains why a leader can't leave.</summary>
     [Bound] private SceneObject m_leadersLeaveLast = null!;
     private MemberInfo m_memberInfo = new();
 
@@ -44,16 +44,16 @@ public sealed class GuildMemberDialog : MembersDialog
         UIUtils.SetInteractable(m_demoteOfficer, !isSelf && isLeader && isOfficerToo);
         UIUtils.SetInteractable(m_kick, !isSelf && (isLeader || isOfficer && !isOfficerToo));
         UIUtils.SetInteractable(m_leave, isSelf && GroupController.Instance?.CanLeaveGuild() == true);
-        // Nobody promotes themselves, and nobody else can leave for them.
+        // For the player's own entry there is only the button to leave, for others only the rest.
         ControlGroup[] forOthers = [m_promoteLeader, m_promoteOfficer, m_demoteOfficer, m_kick];
-        foreach (var act in forOthers)
-            act.Object.Active = !isSelf;
+        foreach (var action in forOthers)
+            action.Object.Active = !isSelf;
         m_leave.Object.Active = isSelf;
         m_leadersLeaveLast.Active = isSelf && !m_leave.Interactable;
-        Object.Rect.SetHeight(HeightWithoutActs + (!isSelf ? forOthers.Length : m_leadersLeaveLast.Active ? 2 : 1) * HeightOfAct);
+        Object.Rect.SetHeight(HeightWithoutButtons + (!isSelf ? forOthers.Length : m_leadersLeaveLast.Active ? 2 : 1) * ButtonHeight);
     }
 
-    private void Ask(string question, string title, Action act)
+    private void Confirm(string question, string title, Action action)
     {
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle(title);
@@ -61,7 +61,7 @@ public sealed class GuildMemberDialog : MembersDialog
         dialog.SetButtonText(question);
         dialog.SetOk(() =>
         {
-            act();
+            action();
             dialog.Pop();
             Pop();
         });
@@ -70,21 +70,21 @@ public sealed class GuildMemberDialog : MembersDialog
 
     private void SetRole(Roles role) => GroupController.SetRole(UserID, role);
 
-    public void LeaveGuild() => Ask("GUILD_LEAVE_CONFIRM", "MB_LEAVE_GUILD", () =>
+    public void LeaveGuild() => Confirm("GUILD_LEAVE_CONFIRM", "MB_LEAVE_GUILD", () =>
     {
         Log.Info($"gquit {UserID}");
         GroupController.Leave();
     });
 
-    public void Kick() => Ask("GUILD_KICK_CONFIRM", "MB_GUILD_KICK", () =>
+    public void Kick() => Confirm("GUILD_KICK_CONFIRM", "MB_GUILD_KICK", () =>
     {
         Log.Info($"gkick {UserID}");
         GroupController.Kick(UserID);
     });
 
-    public void PromoteToLeader() => Ask("GUILD_PROMOTE_LEADER_CONFIRM", "MB_GUILD_PROMOTE_LEADER", () => SetRole(Roles.MEMBER_LEADER));
+    public void PromoteToLeader() => Confirm("GUILD_PROMOTE_LEADER_CONFIRM", "MB_GUILD_PROMOTE_LEADER", () => SetRole(Roles.MEMBER_LEADER));
 
-    public void PromoteToOfficer() => Ask("GUILD_PROMOTE_OFFICER_CONFIRM", "MB_GUILD_PROMOTE_OFFICER", () => SetRole(Roles.MEMBER_OFFICER));
+    public void PromoteToOfficer() => Confirm("GUILD_PROMOTE_OFFICER_CONFIRM", "MB_GUILD_PROMOTE_OFFICER", () => SetRole(Roles.MEMBER_OFFICER));
 
-    public void DemoteToMember() => Ask("GUILD_DEMOTE_OFFICER_CONFIRM", "MB_GUILD_DEMOTE_OFFICER", () => SetRole(0));
+    public void DemoteToMember() => Confirm("GUILD_DEMOTE_OFFICER_CONFIRM", "MB_GUILD_DEMOTE_OFFICER", () => SetRole(0));
 }

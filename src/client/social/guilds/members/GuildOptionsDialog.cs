@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>What the guild says of itself and who can join, for officers.</summary>
+/// <summary>Lets officers change the guild's description and who can join.</summary>
 public sealed class GuildOptionsDialog : MembersDialog
 {
     [Bound] private Label m_name = null!;
@@ -58,7 +58,7 @@ public sealed class GuildOptionsDialog : MembersDialog
         SetSubmitAllowed();
     }
 
-    /// <summary>Sends what has changed; the guild follows with the server's answer.</summary>
+    /// <summary>Sends the changes to the server, whose reply then updates the guild.</summary>
     public void Submit()
     {
         if (GroupController.Instance?.GuildInfo is not { } guild)
@@ -69,7 +69,7 @@ public sealed class GuildOptionsDialog : MembersDialog
             change.description = m_description.Text;
         if (m_type.Flags != guild.properties.flags)
             change.flags = m_type.Flags;
-        GroupController.Change(change);
+        GroupController.SetProperties(change);
         Pop();
     }
 }

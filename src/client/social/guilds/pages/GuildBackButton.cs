@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>Closes the guild's pages; who has chosen no quest is asked first.</summary>
+/// <summary>Closes the guild's pages. Asks first if the player could select a quest but hasn't.</summary>
 public sealed class GuildBackButton : Behaviour
 {
     [Bound] private SceneObject m_view = null!;

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>Shows the guild's pages to members, and the way into a guild to others.</summary>
+/// <summary>Shows the guild's pages if the player has a guild, otherwise the guilds to join.</summary>
 public sealed class GuildTab : Behaviour
 {
     [Bound] private SceneObject m_notInGuildGroup = null!;
@@ -18,7 +18,7 @@ public sealed class GuildTab : Behaviour
 
     protected override void OnUpdate()
     {
-        // Nobody tells when there is no guild.
+        // There is no event if the player has no guild.
         if (m_loadingSpinner.Active && GroupController.Instance is { GuildStateInitialized: true })
             Prepare();
     }

@@ -10,7 +10,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>The guild's pages over the harbour, and which of them have news.</summary>
+/// <summary>The screen with the guild's pages. Also decides which of them have a badge because there is something new.</summary>
 public sealed class GuildUI : Behaviour
 {
     private const string LatestJoinRequest = "guilds.latest_join_request";
@@ -28,7 +28,7 @@ public sealed class GuildUI : Behaviour
     [Bound] private SceneObject m_raffleNotificationIcon = null!;
     [Bound] private SceneObject m_rivalryNotificationIcon = null!;
 
-    /// <summary>The player has seen what a badge called to: it goes.</summary>
+    /// <summary>Raised when the player has seen what a badge was about.</summary>
     public static readonly ZorthEvent OnNewsSeen = new();
     private Routine? m_freeBoostWait;
 
@@ -37,7 +37,7 @@ public sealed class GuildUI : Behaviour
         public bool Raffle;
     }
 
-    /// <summary>All that may bring news to one of the pages.</summary>
+    /// <summary>Calls a function whenever one of the badges may change.</summary>
     public static void FollowNews(Behaviour who, Action refresh)
     {
         who.Listen(QuestsController.OnChanged, refresh);
@@ -62,7 +62,7 @@ public sealed class GuildUI : Behaviour
         DialogManager.Instance?.PopAllDialogs();
         if (Scenes.FindOne<GuildUI>(true) is not { } ui)
             return;
-        // Chosen once: a page that is shown has no news any more.
+        // Called only once: as soon as a page is shown its badge is gone, and the result would be another.
         var chosen = page(ui);
         foreach (var other in (SceneObject[])[ui.m_guildInfoView, ui.m_questsView, ui.m_boostsView, ui.m_raffleView, ui.m_rivalryView])
             other.Active = other == chosen;
@@ -72,7 +72,7 @@ public sealed class GuildUI : Behaviour
     [Door("guild")]
     public static void ShowGuildInfoView() => Show(ui => ui.m_guildInfoView);
 
-    /// <summary>From the harbour the way leads to where something can be fetched, else to the members.</summary>
+    /// <summary>Opens the page where something can be claimed, or else the one with the members.</summary>
     [Door("guild-visit")]
     private static void Visit() =>
         Show(ui => ShowQuestsNotification() ? ui.m_questsView : ShowRivalryNotification() ? ui.m_rivalryView : ShowBoostsNotification() ? ui.m_boostsView : ui.m_guildInfoView);
@@ -108,7 +108,7 @@ public sealed class GuildUI : Behaviour
         m_freeBoostWait = WaitForFreeBoost(this, m_boostsNotificationIcon);
     }
 
-    /// <summary>Shows a badge when the free boost of the day comes; null if it is there or there is none.</summary>
+    /// <summary>Starts a routine that shows a badge once the free boost of the day can be claimed. Null if it can be already, or without a guild.</summary>
     public static Routine? WaitForFreeBoost(Behaviour who, SceneObject badge)
     {
         if (GroupController.Instance?.GuildInfo == null || QuestsController.GuildQuestState is not { } state || QuestsController.IsFreeBoostReady)
@@ -121,21 +121,21 @@ public sealed class GuildUI : Behaviour
         return who.StartRoutine(Wait());
     }
 
-    private static long NewestRequest => GroupController.Instance?.GuildInfo is { join_requests.Count: > 0 } guild ? guild.join_requests.Max(card => card.timestamp) : 0;
+    private static long NewestRequest => GroupController.Instance?.GuildInfo is { join_requests.Count: > 0 } guild ? guild.join_requests.Max(request => request.timestamp) : 0;
 
-    /// <summary>An officer hasn't seen the newest request.</summary>
+    /// <summary>Whether the player is an officer and hasn't seen the newest request to join.</summary>
     public static bool ShowGuildNotification() => GroupController.Instance?.GuildInfo is { join_requests.Count: > 0 } guild && guild.IsUserOfficerOrHigher(PlayedMap.PlayerID)
         && NewestRequest > long.Parse(ZorthPrefs.GetString(LatestJoinRequest, "0"), CultureInfo.InvariantCulture);
 
     public static bool ShowQuestsNotification() => QuestsController.GuildQuestState != null && (QuestsController.HasClaimableGuildBoards() || QuestsController.HasClaimableGuildQuests());
 
-    /// <summary>More presents than the last time, or the free boost has come since.</summary>
+    /// <summary>Whether there are boosts to claim that the player hasn't seen.</summary>
     public static bool ShowBoostsNotification() => QuestsController.GuildQuestState is { } state && QuestsController.HasClaimableBoosts()
         && (state.claimable_boosts.Count > ZorthPrefs.GetInt(SeenBoosts) || QuestsController.IsFreeBoostReady != (ZorthPrefs.GetInt(SeenFreeBoost) == 1));
 
     public static bool ShowRivalryNotification() => GroupController.Instance?.GuildInfo != null && RivalryController.Instance?.OldGuildRivalryLeaderboard?.unclaimed_reward != null;
 
-    /// <summary>A turn can be paid.</summary>
+    /// <summary>Whether the player can pay for a draw and hasn't seen the raffle yet.</summary>
     public static bool ShowRaffleNotification() => GroupController.Instance?.GuildInfo != null && !Account.Current.Get<Seen>().Raffle && RaffleController.Raffle is { } state
         && state.raffles.Exists(raffle => RaffleController.RowOf(raffle) is var row && ZorthResources.Get(row.UseCurrency) >= row.UsePrice);
 
@@ -158,7 +158,7 @@ public sealed class GuildUI : Behaviour
         OnNewsSeen.Invoke();
     }
 
-    /// <summary>Until the game is started again.</summary>
+    /// <summary>Hides the raffle's badge for the rest of the session.</summary>
     public static void ClearRaffleNotification()
     {
         Account.Current.Get<Seen>().Raffle = true;

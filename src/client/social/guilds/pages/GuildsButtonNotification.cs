@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>The badge on the guild's door in the harbour.</summary>
+/// <summary>Shows a badge on the harbour's button to the guild if there is something new.</summary>
 public sealed class GuildsButtonNotification : Behaviour
 {
     [Bound] private SceneObject m_notification = null!;
@@ -28,7 +28,7 @@ public sealed class GuildsButtonNotification : Behaviour
         m_notification.Active = false;
         yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInTutorial: false });
         m_notification.Active = GuildUI.ShowNotification();
-        GuildLook.Foresee(GroupController.Instance?.GuildInfo?.Group);
+        GuildLook.DrawAhead(GroupController.Instance?.GuildInfo?.Group);
         if (!m_notification.Active)
             GuildUI.WaitForFreeBoost(this, m_notification);
     }

@@ -2,7 +2,7 @@ using Zorth.Client.Ui;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>One page of the guild. Opening it closes the one beside it.</summary>
+/// <summary>Base of the guild's pages. Opening one closes the others.</summary>
 public abstract class ViewGuildTab : DialogTab
 {
     protected override void OnEnable()

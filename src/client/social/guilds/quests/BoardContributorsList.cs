@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>Who has done how much for a board, the own row always in sight.</summary>
+/// <summary>Lists who has contributed how much to a quest board. The player's own row always stays visible.</summary>
 public sealed class BoardContributorsList : Behaviour
 {
     [Bound] private RecyclingScroll m_list = null!;
@@ -24,7 +24,7 @@ public sealed class BoardContributorsList : Behaviour
         Show(board, false);
     });
 
-    /// <summary>Shows what is known, and asks for the latest.</summary>
+    /// <summary>Shows the list as far as it is known, and asks the server for the latest.</summary>
     public void Prepare(GuildQuestBoard board)
     {
         m_loadingSpinner.Active = true;
@@ -37,7 +37,7 @@ public sealed class BoardContributorsList : Behaviour
         m_board = board;
         var best = board.top_trophies;
         best.Sort((a, b) => (b.trophies, b.user_id).CompareTo((a.trophies, a.user_id)));
-        // Equals share a place.
+        // With the same number of trophies they share a rank.
         for (var i = 0; i < best.Count; i++)
             best[i].rank = i > 0 && best[i].trophies == best[i - 1].trophies ? best[i - 1].rank : (uint)i;
         m_list.Prepare(best.Count, fromTop);

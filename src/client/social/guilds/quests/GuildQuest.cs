@@ -8,7 +8,7 @@ using Zorth.Rules.Quests;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>A quest of the guild on its paper: chosen, done, stamped or expired. The same paper, seen close, is in its dialog.</summary>
+/// <summary>Shows one of the guild's quests on the board: its progress, reward and whether it is selected, done or expired. Its dialog has the same in large.</summary>
 public sealed class GuildQuest : Behaviour
 {
     private static readonly string[] s_papers = ["people/paperOn", "people/paperDone", "people/paperOld", "people/paper"];
@@ -80,6 +80,6 @@ public sealed class GuildQuest : Behaviour
             Claim(m_quest, m_reward);
     }
 
-    /// <summary>Fetches the reward, which flies from the paper.</summary>
+    /// <summary>Claims a quest's reward, which is shown flying from a label.</summary>
     public static void Claim(Quest quest, PriceLabel from) => RewardClaim.Take(quest.reward[0], () => QuestsController.Claim(quest), CanvasCameras.ToScreen(from.Transform.Position, null));
 }

@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>One quest of the guild seen close: who helped, what it brings the player, and choosing or claiming it.</summary>
+/// <summary>Shows one of the guild's quests, who has contributed to it and the player's reward. Lets the player select the quest or claim the reward.</summary>
 public sealed class GuildQuestDialog : MembersDialog
 {
     [Bound] private GuildQuest m_paper = null!;
@@ -53,7 +53,7 @@ public sealed class GuildQuestDialog : MembersDialog
         });
         AtEnd(() => DebugMenu.Remove(this));
         Prepare(m_quest);
-        Wait();
+        ShowLoading();
         if (QuestsController.GetContributors(m_quest) is { } known)
             OnQuestContributors(known);
     }
@@ -70,8 +70,8 @@ public sealed class GuildQuestDialog : MembersDialog
         GuildQuestsView.ShowSelection(m_selectedCount);
     }
 
-    /// <summary>What it pays the player is known with the contributors only.</summary>
-    private void Wait()
+    /// <summary>Shows a spinner until the contributors are known. The player's reward depends on them, so it can't be claimed before.</summary>
+    private void ShowLoading()
     {
         m_contributors = [];
         m_contributorsScroll.Prepare(0);
@@ -101,7 +101,7 @@ public sealed class GuildQuestDialog : MembersDialog
         m_totalTrophies.Text = $"{own?.trophies ?? 0}";
     }
 
-    private static ConfirmationDialog Tell(string title, string text, string button)
+    private static ConfirmationDialog ShowMessage(string title, string text, string button)
     {
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle(title);
@@ -117,7 +117,7 @@ public sealed class GuildQuestDialog : MembersDialog
         var chosen = QuestsController.SelectedQuests.Count;
         if (chosen >= 3)
         {
-            Tell("MT_CANT_SELECT", "MI_GUILD_QUESTS_THREE", "MB_OK");
+            ShowMessage("MT_CANT_SELECT", "MI_GUILD_QUESTS_THREE", "MB_OK");
         }
         else if (chosen < 2 || Account.Current.IsPremium())
         {
@@ -126,7 +126,7 @@ public sealed class GuildQuestDialog : MembersDialog
         }
         else
         {
-            Tell("MT_VIP_REQUIRED", "MI_VIP_GUILD_QUESTS", "MB_GET_VIP_NOW").SetOk(() =>
+            ShowMessage("MT_VIP_REQUIRED", "MI_VIP_GUILD_QUESTS", "MB_GET_VIP_NOW").SetOk(() =>
             {
                 PopAll();
                 Doors.Open("premium", "GuildQuestVIPUpsell");

@@ -7,10 +7,11 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>The guild's board with its papers; when all are claimed, what the board itself pays and who did most.</summary>
+/// <summary>The page with the guild's quest board. When all quests are claimed, it shows the board's own reward and the contributors.</summary>
 public sealed class GuildQuestsView : ViewGuildTab
 {
-    private const uint HardestText = 5;
+    /// <summary>From this board level on the text for the difficulty stays the same.</summary>
+    private const uint HighestDifficulty = 5;
 
     [Bound] private SceneObject m_questListPage = null!;
     [Bound] private SceneObject m_boardClaimPage = null!;
@@ -30,14 +31,14 @@ public sealed class GuildQuestsView : ViewGuildTab
     [Bound] private PriceLabel m_boardClaimReward = null!;
     [Bound] private BoardContributorsList m_contributors = null!;
     private GuildQuestBoard? m_board;
-    private (uint, ulong)? m_asked;
+    private (uint, ulong)? m_requestedBoard;
 
     protected override void OnEnable()
     {
         base.OnEnable();
         this.Listen(QuestsController.OnChanged, Prepare);
         this.Listen(QuestsController.OnSelectionChanged, Prepare);
-        m_asked = null;
+        m_requestedBoard = null;
         Prepare();
         DebugMenu.AddAction(this, "Complete board", () => m_board?.quests.FindAll(quest => quest.state is Quest.State.NEW or Quest.State.IN_PROGRESS).ForEach(QuestsController.DebugComplete));
         AtEnd(() => DebugMenu.Remove(this));
@@ -65,12 +66,12 @@ public sealed class GuildQuestsView : ViewGuildTab
         if (isClaimed)
         {
             m_boardClaimNumber.SetArguments(board.level);
-            if (m_asked != (board.level, board.epoch))
+            if (m_requestedBoard != (board.level, board.epoch))
                 m_contributors.Prepare(board);
-            m_asked = (board.level, board.epoch);
+            m_requestedBoard = (board.level, board.epoch);
             return;
         }
-        // There may be fewer quests than places.
+        // There may be fewer quests than places on the board.
         for (var i = 0; i < m_quests.Count; i++)
         {
             m_quests[i].Object.Active = i < board.quests.Count;
@@ -79,14 +80,14 @@ public sealed class GuildQuestsView : ViewGuildTab
         }
         var claimed = board.quests.Count(quest => quest.state == Quest.State.CLAIMED);
         m_boardNumber.SetArguments(board.level);
-        m_objective.SetArguments(new LocalizedText("MI_QUEST_DIFFICULTY_" + Math.Min(board.level, HardestText).ToString(CultureInfo.InvariantCulture)));
+        m_objective.SetArguments(new LocalizedText("MI_QUEST_DIFFICULTY_" + Math.Min(board.level, HighestDifficulty).ToString(CultureInfo.InvariantCulture)));
         (m_boardProgress.Count, m_boardProgress.Filled) = (board.quests.Count, claimed);
         m_done.Text = string.Create(CultureInfo.InvariantCulture, $"{claimed} / {board.quests.Count}");
         m_expiredGroup.Active = board.quests.Exists(quest => quest.state == Quest.State.EXPIRED);
         ShowSelection(m_selectedCount);
     }
 
-    /// <summary>How many quests are chosen, and how many can be.</summary>
+    /// <summary>Shows how many quests are selected, and how many can be.</summary>
     public static void ShowSelection(TextLocalizer label)
     {
         label.SetArguments(QuestsController.SelectedQuests.Count, QuestsController.QuestSelectionLimit);

@@ -10,7 +10,7 @@ using Zorth.Rules.Quests;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>What one member has done for a quest or for a whole board. A click opens the captain's card.</summary>
+/// <summary>A row that shows what a member has contributed to a quest or to a whole board. A click opens the player's profile.</summary>
 public sealed class QuestContributorEntry : Behaviour
 {
     [Bound] private Label m_position = null!;
@@ -26,10 +26,10 @@ public sealed class QuestContributorEntry : Behaviour
     private void Prepare(uint id, MemberInfo? info, uint rank, uint trophies)
     {
         m_id = id;
-        // Who has left is known from the message, or from before.
-        var card = GroupController.Instance?.GuildInfo?.members.Find(member =>
+        // For a former member the data comes from the message or from earlier ones.
+        var memberInfo = GroupController.Instance?.GuildInfo?.members.Find(member =>
             member.id == id) ?? info ?? KnownPlayers.KnownMemberInfos.GetValueOrDefault(id) ?? new MemberInfo { id = id, name = "?" };
-        m_playerLabel.Prepare(card);
+        m_playerLabel.Prepare(memberInfo);
         m_position.Text = string.Create(CultureInfo.InvariantCulture, $"{rank + 1}.");
         m_trophies.Text = trophies.ToString(CultureInfo.InvariantCulture);
         m_highlight.Active = id == PlayedMap.PlayerID;

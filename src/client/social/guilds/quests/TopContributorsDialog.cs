@@ -4,7 +4,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>Everybody's part in a board.</summary>
+/// <summary>Lists who has contributed how much to a quest board.</summary>
 public sealed class TopContributorsDialog : MembersDialog
 {
     [Bound] private BoardContributorsList m_contributors = null!;

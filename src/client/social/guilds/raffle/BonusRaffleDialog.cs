@@ -4,12 +4,13 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>What the golden round can bring.</summary>
+/// <summary>Lists the prizes of the bonus raffle.</summary>
 public sealed class BonusRaffleDialog : Dialog
 {
     [Bound] private SceneObject m_raffleEntryPrefab = null!;
     [Bound] private SceneObject m_raffleEntryLayout = null!;
 
+    /// <param name="legendary">Whether the prizes are shown in gold.</param>
     public static BonusRaffleDialog Create(RaffleState.Raffle raffle, bool legendary)
     {
         var dialog = GetInstance<BonusRaffleDialog>(DialogAssets.Require(nameof(BonusRaffleDialog)));

@@ -11,16 +11,17 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>The guild's wheel: a light runs from prize to prize and stops where the server says. Enough turns bring a golden round.</summary>
+/// <summary>The page with the guild's raffle: a light runs from prize to prize and stops at the one that the server names. After enough draws there is a free one in the bonus raffle.</summary>
 public sealed class GuildRaffle : ViewGuildTab
 {
+    /// <summary>In seconds: the light's shortest and additional longest stay at a prize, and the time for which the won one blinks.</summary>
     private const float Step = 0.045f, Slowest = 0.35f, Blink = 0.075f;
 
-    /// <summary>The prizes lie on a circle of this radius.</summary>
+    /// <summary>The radius of the circle on which the prizes are placed.</summary>
     private const float Radius = 500;
 
-    /// <summary>An answer that takes longer doesn't come.</summary>
-    private const float Patience = 10;
+    /// <summary>Seconds after which the light stops if the server hasn't replied.</summary>
+    private const float Timeout = 10;
 
     [Bound] private SceneObject m_raffleEntryPrefab = null!;
     [Bound] private SceneObject m_raffleEntryLayout = null!;
@@ -48,7 +49,7 @@ public sealed class GuildRaffle : ViewGuildTab
         this.Listen(ZorthResources.OnChanged, _ => OnResourcesChanged());
         this.Listen(RaffleController.OnRaffleChanged, () =>
         {
-            // Other cards while the light runs would show another prize than the one won.
+            // Not during a draw: the light would stop at another prize than the won one.
             m_isStateNew = m_isSpinning;
             if (!m_isSpinning)
                 Prepare();
@@ -81,7 +82,7 @@ public sealed class GuildRaffle : ViewGuildTab
         {
             m_freeBonusRoundInfo.SetTextAndArguments("MI_RAFFLE_BONUS_IN", "?");
             (m_bonusRoundProgress.Value, m_bonusRoundCount.Text) = (0, "0 / ?");
-            LetDraw(false);
+            EnableDraw(false);
             UIUtils.SetInteractable(m_bonusPrizesButton, false);
             return;
         }
@@ -99,10 +100,11 @@ public sealed class GuildRaffle : ViewGuildTab
             entry.Prepare(board.slots[i], HasBonus);
             m_raffleEntries.Add(entry);
         }
-        Take(board);
+        Use(board);
     }
 
-    private void Take(RaffleState.Raffle board)
+    /// <summary>Makes a raffle the one that the next draw uses.</summary>
+    private void Use(RaffleState.Raffle board)
     {
         m_raffle = board;
         m_currentRaffle = RaffleController.RowOf(board);
@@ -129,10 +131,10 @@ public sealed class GuildRaffle : ViewGuildTab
         var left = golden.UsePrice - have;
         m_freeBonusRoundInfo.SetTextAndArguments(m_golden.Active ? "MI_RAFFLE_BONUS_NOW" : left == 1 ? "MI_RAFFLE_BONUS_NEXT" : "MI_RAFFLE_BONUS_IN", left);
         if (!Account.Current.BlockNotifications)
-            LetDraw(CanDraw);
+            EnableDraw(CanDraw);
     }
 
-    private void LetDraw(bool can)
+    private void EnableDraw(bool can)
     {
         UIUtils.SetInteractable(m_drawButton, can);
         m_drawButtonNotification.Active = can;
@@ -150,7 +152,7 @@ public sealed class GuildRaffle : ViewGuildTab
             return;
         inventory.OutOfInventoryCheck(1, () => ZorthResources.Spend(() =>
         {
-            LetDraw(false);
+            EnableDraw(false);
             StartRoutine(AnimateRaffle([.. raffle.slots.Select(GuildRaffleEntry.RewardOf)]));
             RaffleController.UseRaffle(raffle.raffle_id);
         }, null, new Price(row.UseCurrency, row.UsePrice)), null);
@@ -175,7 +177,7 @@ public sealed class GuildRaffle : ViewGuildTab
             waited += wait;
             if (left < 0 && m_raffleStopIndex >= 0)
                 left = all = m_raffleStopIndex + 2 * m_raffleEntries.Count - index;
-            else if (left < 0 && waited > Patience)
+            else if (left < 0 && waited > Timeout)
                 break;
             else if (left > 0)
                 left--;
@@ -212,7 +214,7 @@ public sealed class GuildRaffle : ViewGuildTab
                 m_raffleEntries[i].Flip(board.slots[i], HasBonus);
                 yield return Wait.Seconds(0.05f);
             }
-            Take(board);
+            Use(board);
         }
         EndSpin();
     }

@@ -7,14 +7,15 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>A prize of the wheel: its ground tells the grade, its stars the step within it.</summary>
+/// <summary>A prize of the raffle. Its background and its stars show how good it is.</summary>
 public sealed class GuildRaffleEntry : Behaviour
 {
+    /// <summary>From this id on, a bundle id means an item: its id is what remains.</summary>
     private const uint FirstItem = 10_000_000;
-    private const int StepsAGrade = 3;
+    private const int StarsPerBackground = 3;
     private const float FlipSeconds = 0.24f;
 
-    private static readonly string[] s_grounds = ["people/prize", "people/prizeRare", "people/prizeBest"];
+    private static readonly string[] s_backgrounds = ["people/prize", "people/prizeRare", "people/prizeBest"];
 
     [Bound] private Image m_background = null!;
     [Bound] private Pips m_stars = null!;
@@ -27,7 +28,7 @@ public sealed class GuildRaffleEntry : Behaviour
 
     public SceneObject RewardRoot => m_reward.Object;
 
-    /// <summary>What the slot wins; null if it is nothing that can be shown.</summary>
+    /// <summary>The prize in a slot; null if it can't be shown.</summary>
     public static Reward? RewardOf(RaffleSlot slot)
     {
         if (slot.bundle_id >= FirstItem)
@@ -41,13 +42,13 @@ public sealed class GuildRaffleEntry : Behaviour
     {
         m_isLegendary = legendary;
         var grade = (int)Math.Max(slot.level, 1) - 1;
-        UIUtils.SetSprite(m_background, s_grounds[legendary ? 2 : Math.Min(grade / StepsAGrade, 2)]);
-        (m_stars.Count, m_stars.Filled) = (grade % StepsAGrade + 1, grade % StepsAGrade + 1);
+        UIUtils.SetSprite(m_background, s_backgrounds[legendary ? 2 : Math.Min(grade / StarsPerBackground, 2)]);
+        (m_stars.Count, m_stars.Filled) = (grade % StarsPerBackground + 1, grade % StarsPerBackground + 1);
         m_shown = RewardOf(slot);
         m_reward.Prepare(m_shown);
     }
 
-    /// <summary>What the resource is good for; things tell it themselves.</summary>
+    /// <summary>Opens information about the prize if it is a resource. Items react to a click themselves.</summary>
     public void Explain()
     {
         if (m_shown?.resource is { } resource)
@@ -56,7 +57,7 @@ public sealed class GuildRaffleEntry : Behaviour
 
     public void EnableHighlight(bool isLit) => m_highlight.Active = isLit;
 
-    /// <summary>Turns over to the next prize.</summary>
+    /// <summary>Plays an animation in which the entry turns over and shows another prize.</summary>
     public void Flip(RaffleSlot slot, bool? legendary = null)
     {
         (m_next, m_flip) = (slot, 0);

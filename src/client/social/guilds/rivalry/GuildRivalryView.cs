@@ -6,13 +6,13 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>The guilds' rivalry: a countdown before it, the start, the boats on their lanes, and the prize at its end.</summary>
+/// <summary>The page with the guilds' rivalry: first a countdown, then a boat for each guild that shows its standing, and at the end the results and the prize.</summary>
 public sealed class GuildRivalryView : ViewGuildTab
 {
     private const string SeenId = "rivalries.seen_id";
 
-    /// <summary>The first boat is so far; it reaches the line when the week ends.</summary>
-    private const float Leader = 0.94f;
+    /// <summary>How far the leading boat is on its lane. It never reaches the finish before the end of the week.</summary>
+    private const float LeaderPosition = 0.94f;
 
     [Bound] private SceneObject m_getReadyView = null!;
     [Bound] private SceneObject m_lanesView = null!;
@@ -67,25 +67,25 @@ public sealed class GuildRivalryView : ViewGuildTab
             m_getReadyView.Active = true;
     }
 
-    /// <param name="wayOf">How far a guild's boat has come.</param>
-    private void Show(GuildRivalryLeaderboard board, List<RivalryEntry> entries, Func<GuildRivalryEntry, float?> wayOf)
+    /// <param name="wayOf">Returns how far a guild's boat is on its lane, from 0 to 1; null for none.</param>
+    private void Show(GuildRivalryLeaderboard board, List<RivalryEntry> entries, Func<GuildRivalryEntry, float?> positionOf)
     {
         m_rivalryID = board.rivalry_id;
         m_cooldowns.ForEach(sign => sign.Active = board.reward_cooldown);
-        // As many as there are, and no more than there are lanes.
+        // There may be fewer guilds than lanes, or more.
         for (var i = 0; i < entries.Count; i++)
         {
             entries[i].Object.Active = i < board.entries.Count;
             if (i < board.entries.Count)
-                entries[i].Prepare(board.entries[i], wayOf(board.entries[i]));
+                entries[i].Prepare(board.entries[i], positionOf(board.entries[i]));
         }
     }
 
     private void ShowRace(GuildRivalryLeaderboard board, bool isNew)
     {
         m_lanesView.Active = true;
-        var most = Math.Max(board.entries.Select(entry => entry.quests_completed).DefaultIfEmpty().Max(), 1);
-        Show(board, m_entries, entry => isNew ? 0 : entry.quests_completed / (float)most * Leader);
+        var maxQuests = Math.Max(board.entries.Select(entry => entry.quests_completed).DefaultIfEmpty().Max(), 1);
+        Show(board, m_entries, entry => isNew ? 0 : entry.quests_completed / (float)maxQuests * LeaderPosition);
         m_text.TextID = isNew ? "MI_GUILD_REGATTA_STARTS" : "MI_GUILD_REGATTA";
         m_timeGroup.Active = !isNew;
         m_startGroup.Active = isNew;

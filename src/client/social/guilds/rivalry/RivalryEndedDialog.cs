@@ -4,7 +4,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>The rivalry is over and the prize waits; told once.</summary>
+/// <summary>Tells the player once that the rivalry is over and the prize can be claimed.</summary>
 public sealed class RivalryEndedDialog : Dialog
 {
     [Bound] private TextLocalizer m_place = null!;

@@ -6,11 +6,11 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>A guild in the rivalry, on a lane of its own.</summary>
+/// <summary>A row for a guild in the rivalry, with its boat on a lane.</summary>
 public sealed class RivalryEntry : Behaviour
 {
-    /// <summary>So near to the start a wake would run over the guild's name.</summary>
-    private const float NearStart = 0.35f;
+    /// <summary>Up to here the boat has no wake, which would cover the guild's name.</summary>
+    private const float NoWakeBefore = 0.35f;
 
     [Bound] private Label m_name = null!;
     [Bound] private Label m_rank = null!;
@@ -24,15 +24,15 @@ public sealed class RivalryEntry : Behaviour
     [Bound] private Image m_hull = null!;
     [Bound] private RectTransform m_wake = null!;
 
-    /// <summary>From the start to the line.</summary>
+    /// <summary>The lane from the start to the finish.</summary>
     [Bound] private SceneObject m_way = null!;
     [Bound] private SceneObject m_line = null!;
     private ulong m_guildID;
 
     public static bool IsOwn(GuildRivalryEntry entry) => GroupController.Instance?.GuildInfo is { } own && GroupAddress.FromRepr(own.Group).Id == entry.guild_id;
 
-    /// <param name="way">How far the boat has come, from 0 to 1; null when it is back in the harbour.</param>
-    public void Prepare(GuildRivalryEntry entry, float? way)
+    /// <param name="way">How far the boat is on its lane, from 0 to 1; null for the results, which have no lanes.</param>
+    public void Prepare(GuildRivalryEntry entry, float? position)
     {
         m_guildID = new GroupAddress(Group.Type.Guild, entry.guild_id).Repr;
         m_name.Text = entry.guild_name;
@@ -44,15 +44,15 @@ public sealed class RivalryEntry : Behaviour
         m_reward.Object.Active = entry.guild_token_reward != 0;
         m_reward.Prepare(entry.guild_token_reward, ResourceType.Type.SC_GUILD, gain: false, overrideColor: true);
         m_border.SetSprite(IsOwn(entry) ? 1 : 0);
-        m_way.Active = m_line.Active = way != null;
+        m_way.Active = m_line.Active = position != null;
         GuildLook.ShowBoat(m_hull, m_guildID);
-        // A share of the lane, however long the screen makes it.
-        var share = Math.Clamp(way ?? 0, 0, 1);
-        m_boat.AnchorMin = m_boat.AnchorMin with { X = share };
-        m_boat.AnchorMax = m_boat.AnchorMax with { X = share };
-        m_boat.Pivot = m_boat.Pivot with { X = share };
+        // By anchors, since the lane's length depends on the screen.
+        var anchor = Math.Clamp(position ?? 0, 0, 1);
+        m_boat.AnchorMin = m_boat.AnchorMin with { X = anchor };
+        m_boat.AnchorMax = m_boat.AnchorMax with { X = anchor };
+        m_boat.Pivot = m_boat.Pivot with { X = anchor };
         m_boat.AnchoredPosition = m_boat.AnchoredPosition with { X = 0 };
-        m_wake.Object.Active = share > NearStart;
+        m_wake.Object.Active = anchor > NoWakeBefore;
     }
 
     public void Clicked() => GuildInfoDialog.Create(m_guildID).Show();

@@ -4,13 +4,13 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Client.Social.Guilds;
 
-/// <summary>One of the first three guilds, on the cups' steps.</summary>
+/// <summary>One of the best three guilds, on the podium.</summary>
 public sealed class RivalryStep : Behaviour
 {
     [Bound] private Image m_boat = null!;
     [Bound] private Label m_name = null!;
 
-    /// <param name="entry">Null if nobody has come so far.</param>
+    /// <param name="entry">Null if there are fewer guilds.</param>
     public void Prepare(GuildRivalryEntry? entry)
     {
         Object.Active = entry != null;
