@@ -4,7 +4,8 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Values at times, up to four numbers each: "0:0 0.2:1 out 1:0.5". A word behind a key says how the value gets there from the key before; without one it eases in and out.
+/// A value that changes over time, of up to four numbers. It is written as keys with time and value: "0:0 0.2:1 out 1:0.5". A word after a key names the easing from the
+/// key before it; without one it eases in and out.
 /// </summary>
 public sealed class AnimationCurve
 {
@@ -14,9 +15,10 @@ public sealed class AnimationCurve
 
     public float Length => m_keys.Count == 0 ? 0 : m_keys[^1].Time;
 
-    /// <summary>How many numbers a value has.</summary>
+    /// <summary>How many numbers each value has.</summary>
     public int Parts { get; private set; } = 1;
 
+    /// <summary>Reads a curve as it is written in animations.</summary>
     public static AnimationCurve Parse(string text)
     {
         var curve = new AnimationCurve();

@@ -4,7 +4,7 @@ using System.Xml.Linq;
 
 namespace Zorth.Engine;
 
-/// <summary>What an <see cref="Animator"/> plays: states with clips and the ways between them, read from content/animations.</summary>
+/// <summary>A state machine that an <see cref="Animator"/> plays: states with animations, and the transitions between them. Read from content/animations.</summary>
 public sealed class AnimationMachine
 {
     internal enum ParameterKind
@@ -31,7 +31,7 @@ public sealed class AnimationMachine
         public float Length;
         public float Speed = 1;
 
-        /// <summary>The parameter that the speed is multiplied by; below 0 the clip runs backwards.</summary>
+        /// <summary>The name of a parameter that the speed is multiplied by; a negative value plays the state backwards.</summary>
         public string? SpeedParameter;
         public bool Loops;
     }

@@ -3,7 +3,10 @@ using System.Reflection;
 
 namespace Zorth.Engine;
 
-/// <summary>Plays an <see cref="AnimationMachine"/> on its object and all below it. Hidden, it goes back to its first state and values; what is set meanwhile counts.</summary>
+/// <summary>
+/// Plays an <see cref="AnimationMachine"/> on its object and the objects below it. When the object is hidden, state, parameters and animated values
+/// are reset. Parameters that are set while it is hidden count when it is shown.
+/// </summary>
 public sealed class Animator : Behaviour
 {
     private static readonly List<Animator> s_all = [];
@@ -33,20 +36,22 @@ public sealed class Animator : Behaviour
         }
     }
 
-    /// <summary>1 as written; 0 stands still.</summary>
+    /// <summary>The playing speed: 1 is normal, 0 pauses.</summary>
     public float Speed { get => m_speed; set => m_speed = value; }
 
     /// <summary>Whether it ignores the game's time scale.</summary>
     public bool RealTime { get => m_realTime; set => m_realTime = value; }
 
-    /// <summary>The name of the state that plays; empty while it is hidden.</summary>
+    /// <summary>The name of the current state; empty while the object is hidden.</summary>
     public string State => m_state?.Name ?? "";
 
-    /// <summary>How often the state's clip has been played, with fractions.</summary>
+    /// <summary>How far the current state has been played: 1 is its end, 1.5 the middle of the second round.</summary>
     public float Progress => m_state is { Length: > 0 } ? m_time / m_state.Length : m_state == null ? 0 : 1;
 
+    /// <summary>Raised with the name of a state when it begins.</summary>
     public event Action<string>? Entered;
 
+    /// <summary>Raised with the name of a state when another one takes its place.</summary>
     public event Action<string>? Left;
 
     public bool IsIn(string state) => State == state;
@@ -55,7 +60,7 @@ public sealed class Animator : Behaviour
 
     public void SetFloat(string name, float value) => Set(name, value);
 
-    /// <summary>Stays set until a way between states uses it.</summary>
+    /// <summary>Sets a trigger, which stays set until a transition uses it.</summary>
     public void SetTrigger(string name) => Set(name, 1);
 
     public bool GetBool(string name) => GetFloat(name) != 0;
@@ -69,7 +74,7 @@ public sealed class Animator : Behaviour
         m_parameters[name] = value;
     }
 
-    /// <summary>Goes to a state at once, from the given share of its clip on.</summary>
+    /// <summary>Changes to a state at once, without a transition, and plays it from the given share of its length on.</summary>
     public void Play(string state, float progress = 0)
     {
         if (m_machine?.States.TryGetValue(state, out var found) != true)
@@ -101,7 +106,7 @@ public sealed class Animator : Behaviour
         if (m_machine == null || !m_machine.States.TryGetValue(m_machine.First, out var first))
             return;
         Enter(first, 0);
-        // What was set while it was hidden counts before anything is seen.
+        // Parameters may have been set while the object was hidden: run their transitions before the first frame.
         TakeWays();
         Show();
     }
@@ -239,7 +244,7 @@ public sealed class Animator : Behaviour
         }
     }
 
-    /// <summary>Calls a method of a component on this object or the nearest one above that has it.</summary>
+    /// <summary>Calls a method by its name, on this object or the nearest parent with a component that has it.</summary>
     private void CallMethod(AnimationMachine.Call call)
     {
         for (var o = Object; o != null; o = o.Parent)

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Curves from 0 to 1 for movement from code.</summary>
+/// <summary>Easing functions, from 0 to 1, for movements.</summary>
 public static class Ease
 {
     public static float Apply(EaseKind kind, float t)
@@ -22,7 +22,7 @@ public static class Ease
         };
     }
 
-    /// <summary>Goes a little too far and comes back.</summary>
+    /// <summary>Overshoots a little and comes back.</summary>
     private static float Back(float t)
     {
         const float Beyond = 1.70158f;
@@ -30,7 +30,7 @@ public static class Ease
         return 1 + (Beyond + 1) * left * left * left + Beyond * left * left;
     }
 
-    /// <summary>Falls in four parabolas, each touching 1.</summary>
+    /// <summary>Bounces at 1 like a falling ball.</summary>
     private static float Bounce(float t)
     {
         const float Width = 2.75f;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Sees the world from its object's place, along its forward direction.</summary>
+/// <summary>Draws the world as seen from its object's position along its forward direction.</summary>
 public sealed class Camera : Behaviour
 {
     private static readonly List<Camera> s_all = [];
@@ -19,35 +19,35 @@ public sealed class Camera : Behaviour
     [Bound] private bool m_draws = true;
     private RenderTexture? m_target;
 
-    /// <summary>From top to bottom, in degrees.</summary>
+    /// <summary>The vertical field of view, in degrees.</summary>
     public float FieldOfView { get => m_fieldOfView; set => m_fieldOfView = Math.Clamp(value, 1, 179); }
 
     public float Near { get => m_near; set => m_near = value; }
 
     public float Far { get => m_far; set => m_far = value; }
 
-    /// <summary>Without perspective.</summary>
+    /// <summary>Whether it draws without perspective.</summary>
     public bool IsOrthographic { get => m_isOrthographic; set => m_isOrthographic = value; }
 
-    /// <summary>Half the height that a camera without perspective sees.</summary>
+    /// <summary>Half the height of the visible area, for a camera without perspective.</summary>
     public float OrthographicSize { get => m_orthographicSize; set => m_orthographicSize = value; }
 
-    /// <summary>Higher ones draw later, over the others.</summary>
+    /// <summary>Cameras with a higher order draw later, over the others.</summary>
     public int Order { get => m_order; set => m_order = value; }
 
-    /// <summary>A bit for each layer that it sees.</summary>
+    /// <summary>The layers that it draws, a bit for each.</summary>
     public int Layers { get => m_layers; set => m_layers = value; }
 
-    /// <summary>What the picture is filled with first; without one it draws over what is there.</summary>
+    /// <summary>The colour that fills the picture before it draws; null to draw over the existing picture.</summary>
     public Colour? Background { get => m_background; set => m_background = value; }
 
-    /// <summary>Where it draws instead of the screen.</summary>
+    /// <summary>The texture to draw into; null for the screen.</summary>
     public RenderTexture? Target { get => m_target; set => m_target = value; }
 
-    /// <summary>Off for a camera that only lends its matrices.</summary>
+    /// <summary>Whether it draws at all; off for a camera that is only used for its matrices.</summary>
     public bool Draws { get => m_draws; set => m_draws = value; }
 
-    /// <summary>Its picture is painted; what stands there can be captured.</summary>
+    /// <summary>Raised when it has drawn its picture, which can then be captured.</summary>
     public event Action? Pictured;
 
     internal void TellPictured()
@@ -56,7 +56,7 @@ public sealed class Camera : Behaviour
         catch (Exception e) { Log.Exception(e, this); }
     }
 
-    /// <summary>Width by height; that of its picture unless set.</summary>
+    /// <summary>The ratio of width to height; that of the picture unless it is set.</summary>
     public float Aspect
     {
         get => m_aspect > 0 ? m_aspect : PixelWidth / (float)PixelHeight;
@@ -84,10 +84,10 @@ public sealed class Camera : Behaviour
         }
     }
 
-    /// <summary>All cameras that are on.</summary>
+    /// <summary>All enabled cameras.</summary>
     public static IReadOnlyList<Camera> All => s_all;
 
-    // A loop over the interface would allocate.
+    // For loops in each frame: enumerating the interface would allocate.
     internal static List<Camera> AllList => s_all;
 
     protected internal override void OnEnable() => s_all.Add(this);
@@ -97,7 +97,7 @@ public sealed class Camera : Behaviour
     public Matrix4x4 WorldToCamera =>
         Matrix4x4.CreateTranslation(-Transform.Position) * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(Transform.Rotation));
 
-    /// <summary>From the camera's space to the picture: x, y and depth from -1 to 1.</summary>
+    /// <summary>The matrix from the camera's space to the picture, in which x, y and depth go from -1 to 1.</summary>
     public Matrix4x4 Projection
     {
         get
@@ -122,7 +122,10 @@ public sealed class Camera : Behaviour
 
     public Matrix4x4 ViewProjection => WorldToCamera * Projection;
 
-    /// <summary>From 0,0 in the lower left corner to 1,1; z is the distance ahead, negative behind, where x and y are mirrored.</summary>
+    /// <summary>
+    /// Converts a world position to the picture, from 0,0 in the lower left corner to 1,1. Z is the distance from the camera; it is negative behind
+    /// the camera, where x and y are mirrored.
+    /// </summary>
     public Vector3 WorldToViewport(Vector3 world)
     {
         var view = Vector3.Transform(world, WorldToCamera);
@@ -133,7 +136,7 @@ public sealed class Camera : Behaviour
 
     public Vector3 WorldToScreen(Vector3 world) => WorldToViewport(world) * new Vector3(PixelWidth, PixelHeight, 1);
 
-    /// <summary>The place that lies so far ahead at this point of the picture.</summary>
+    /// <summary>The world position at a point of the picture, so far in front of the camera.</summary>
     public Vector3 ViewportToWorld(Vector2 point, float distance)
     {
         var half = m_isOrthographic ? m_orthographicSize : distance * MathF.Tan(m_fieldOfView * MathF.PI / 360);
@@ -151,7 +154,7 @@ public sealed class Camera : Behaviour
 
     public Ray ScreenRay(Vector2 point) => ViewportRay(point / new Vector2(PixelWidth, PixelHeight));
 
-    /// <summary>How many pixels one unit takes at a place.</summary>
+    /// <summary>How many pixels one world unit covers at a position.</summary>
     public float PixelsPerUnit(Vector3 at)
     {
         if (m_isOrthographic)

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Which faces are left out. The front is where Cross(b - a, c - a) points.</summary>
+/// <summary>Which side of triangles isn't drawn. The front is where Cross(b - a, c - a) points.</summary>
 public enum Culling
 {
     Back,

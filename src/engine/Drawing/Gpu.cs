@@ -5,15 +5,15 @@ using Raylib_cs;
 
 namespace Zorth.Engine;
 
-/// <summary>The one door to the graphics library. Without a window <see cref="IsReady"/> is false and nothing else here may be called.</summary>
+/// <summary>Wraps all calls of the graphics library and skips needless changes of its state. Without a window <see cref="IsReady"/> is false and nothing else may be called.</summary>
 internal static unsafe class Gpu
 {
-    /// <summary>The machine has a graphics card, as far as can be told before a window is open.</summary>
+    /// <summary>Whether the machine has a graphics card, as far as that can be found out before a window is open.</summary>
     public static bool HasCard { get; } = !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") && Environment.GetEnvironmentVariable("LIBGL_ALWAYS_SOFTWARE") != "1";
 
     private const int UnsignedInt = 0x1405, Triangles = 4, One = 1, OneMinusSourceAlpha = 0x0303;
 
-    /// <summary>Depth and stencil share their memory: to clear one of them alone takes several times as long.</summary>
+    /// <summary>Depth and stencil are always cleared together: they share memory, so clearing only one of them is several times slower.</summary>
     private const int ColourBits = 0x4000, DepthBits = 0x0100 | 0x0400;
 
     private static readonly ConcurrentQueue<(Thing Kind, uint Id)> s_released = new();
@@ -29,13 +29,13 @@ internal static unsafe class Gpu
 
     public enum Thing { Texture, Buffer, VertexArray, Framebuffer, Program }
 
-    /// <summary>There is a window to paint in.</summary>
+    /// <summary>Whether there is a window to draw in.</summary>
     public static bool IsReady { get; private set; }
 
-    /// <summary>What is drawn now has its first row on top, as pictures do, so everything is painted upside down.</summary>
+    /// <summary>Whether everything is drawn upside down now: textures have their top row first.</summary>
     public static bool IsFlipped { get; private set; }
 
-    /// <summary>The water's mirror image is being painted: the world stands on its head, and so do its fronts.</summary>
+    /// <summary>Whether the reflection in the water is being drawn. It mirrors the world, so front and back of triangles change places.</summary>
     public static bool IsMirrored
     {
         get;
@@ -46,7 +46,7 @@ internal static unsafe class Gpu
         }
     }
 
-    /// <summary>Draw calls and triangles since the frame began.</summary>
+    /// <summary>The number of draw calls and triangles in this frame.</summary>
     public static int DrawCalls, DrawnTriangles;
 
     public static void Open()
@@ -59,12 +59,12 @@ internal static unsafe class Gpu
         s_copyToTexture = (delegate* unmanaged<int, int, int, int, int, int, int, int, void>)NativeLibrary.GetExport(library, "glCopyTexSubImage2D");
         var name = ((delegate* unmanaged<int, sbyte*>)NativeLibrary.GetExport(library, "glGetString"))(0x1F01);
         Device.GraphicsCard = name == null ? "unknown" : new string(name);
-        // Some drivers answer how many kilobytes of its own the card has. The others leave the 0 and note an error, which must not stay.
+        // Some drivers return the card's memory in kilobytes. The others leave the 0 and set an error flag, which must be cleared.
         var memory = 0;
         ((delegate* unmanaged<int, int*, void>)NativeLibrary.GetExport(library, "glGetIntegerv"))(0x9047, &memory);
         ((delegate* unmanaged<int>)NativeLibrary.GetExport(library, "glGetError"))();
         Device.GraphicsMemoryMegabytes = memory / 1024;
-        // Corners without values of their own are white and face up.
+        // Defaults for vertices without a colour or normal: white, facing up.
         var (white, up) = (Vector4.One, Vector3.UnitY);
         Rlgl.SetVertexAttributeDefault(3, &white, 3, 4);
         Rlgl.SetVertexAttributeDefault(2, &up, 2, 3);
@@ -91,7 +91,7 @@ internal static unsafe class Gpu
         s_released.Clear();
     }
 
-    /// <summary>Takes nothing for granted: the library may have changed the state itself.</summary>
+    /// <summary>Forgets the known state, because the library may have changed it; so the next calls set everything again.</summary>
     public static void Forget()
     {
         s_shader = s_vertexArray = 0;
@@ -108,7 +108,7 @@ internal static unsafe class Gpu
             Unload(thing.Kind, thing.Id);
     }
 
-    /// <summary>Gives a thing back, from any thread; it goes at the beginning of a frame.</summary>
+    /// <summary>Frees an object of the graphics library at the beginning of the next frame. Any thread may call it.</summary>
     public static void Release(Thing kind, uint id)
     {
         if (id != 0 && IsReady)
@@ -130,7 +130,7 @@ internal static unsafe class Gpu
             case Thing.Buffer: Rlgl.UnloadVertexBuffer(id); break;
             case Thing.VertexArray:
                 Rlgl.UnloadVertexArray(id);
-                // The next one may get the same number.
+                // The next vertex array may get the same id.
                 if (s_vertexArray == id)
                     s_vertexArray = 0;
                 break;
@@ -143,10 +143,10 @@ internal static unsafe class Gpu
         }
     }
 
-    /// <summary>What stands in for the window while its picture is painted coarser than it is shown; 0 for the window itself.</summary>
+    /// <summary>The framebuffer that is used in place of the window when the game draws at a lower resolution; 0 for the window itself.</summary>
     public static uint WindowStandIn { get; set; }
 
-    /// <summary>Paints into a texture, or into the window with 0.</summary>
+    /// <summary>Sets the framebuffer to draw into; 0 is the window.</summary>
     public static void UseTarget(uint framebuffer, int width, int height)
     {
         if (framebuffer == 0 && WindowStandIn != 0)
@@ -172,7 +172,7 @@ internal static unsafe class Gpu
         s_clear((colour != null ? ColourBits : 0) | (depth ? DepthBits : 0));
     }
 
-    /// <summary>Lets the other processor cores (or the card) begin with what was drawn so far.</summary>
+    /// <summary>Makes the graphics card, or the other processor cores, begin with the calls so far.</summary>
     public static void Flush() => s_flush();
 
     public static void UseShader(uint program)
@@ -200,7 +200,7 @@ internal static unsafe class Gpu
         Rlgl.EnableTexture(id);
     }
 
-    /// <summary>Texture calls of the library bind what they work on to the active slot.</summary>
+    /// <summary>Forgets the texture in the first slot. Call it before functions of the library that create or change textures, since they bind them there.</summary>
     public static void TexturesTouched()
     {
         Rlgl.ActiveTextureSlot(0);
@@ -249,7 +249,7 @@ internal static unsafe class Gpu
             return;
         }
         Rlgl.EnableBackfaceCulling();
-        // Our fronts run clockwise on the screen, the library's the other way round; upside down it is turned again.
+        // Front faces run clockwise here but counterclockwise for the library. Flipping the picture or mirroring the world reverses that.
         var backIsLibraryFront = IsFlipped == IsMirrored;
         Rlgl.SetCullFace(culling == Culling.Back == backIsLibraryFront ? 0 : 1);
     }
@@ -261,7 +261,7 @@ internal static unsafe class Gpu
         s_drawElements(Triangles, count, UnsignedInt, (void*)(nint)(first * 4));
     }
 
-    /// <summary>Copies what was painted so far into a texture of the same size.</summary>
+    /// <summary>Copies the current picture into a texture of the same size.</summary>
     public static void CopyTargetTo(uint texture, int width, int height)
     {
         TexturesTouched();
@@ -271,7 +271,7 @@ internal static unsafe class Gpu
 
     public static void SetUniform(int location, Matrix4x4 matrix) => Rlgl.SetUniformMatrix(location, Matrix4x4.Transpose(matrix));
 
-    /// <summary>A projection as it must be for the present target.</summary>
+    /// <summary>Adjusts a matrix to the current target, which may have to be drawn upside down.</summary>
     public static Matrix4x4 ForTarget(Matrix4x4 viewProjection) =>
         IsFlipped ? viewProjection * Matrix4x4.CreateScale(1, -1, 1) : viewProjection;
 }

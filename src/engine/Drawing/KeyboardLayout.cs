@@ -4,13 +4,13 @@ using Raylib_cs;
 
 namespace Zorth.Engine;
 
-/// <summary>Asks the system which letters its keyboard has in which places, and tells <see cref="KeyNames"/>. Where it can't be asked nothing is told.</summary>
+/// <summary>Asks the system for the letters on its keyboard and passes them to <see cref="KeyNames"/>. Does nothing on systems that can't be asked.</summary>
 internal static unsafe class KeyboardLayout
 {
-    /// <summary>The rows of letters with the number that the hardware gives to the first key of each.</summary>
+    /// <summary>The rows of letter keys, each with the scan code of its first key.</summary>
     private static readonly (int First, string Letters)[] s_rows = [(0x10, "QWERTYUIOP"), (0x1E, "ASDFGHJKL"), (0x2C, "ZXCVBNM")];
 
-    /// <summary>An X server counts from here.</summary>
+    /// <summary>What an X server adds to scan codes.</summary>
     private const int XOffset = 8;
 
     private const int XCoreKeyboard = 0x100;
@@ -44,7 +44,7 @@ internal static unsafe class KeyboardLayout
         var display = ((delegate* unmanaged<byte*, nint>)NativeLibrary.GetExport(x11, "XOpenDisplay"))(null);
         if (display == 0)
             return;
-        // The first byte is the layout in use, of those that the player switches between.
+        // The first byte is the number of the layout in use.
         var state = stackalloc byte[32];
         _ = ((delegate* unmanaged<nint, uint, byte*, int>)NativeLibrary.GetExport(x11, "XkbGetState"))(display, XCoreKeyboard, state);
         var ask = (delegate* unmanaged<nint, uint, int, int, nuint>)NativeLibrary.GetExport(x11, "XkbKeycodeToKeysym");
@@ -53,7 +53,7 @@ internal static unsafe class KeyboardLayout
         _ = ((delegate* unmanaged<nint, int>)NativeLibrary.GetExport(x11, "XCloseDisplay"))(display);
     }
 
-    /// <summary>Western letters stand for themselves, most others have their Unicode number after a mark.</summary>
+    /// <summary>The character of an X key symbol: Latin letters have their own number, most others their Unicode number with a mark above it.</summary>
     private static char LetterOf(uint symbol) => symbol < 0x100 ? (char)symbol : symbol >> 24 == 1 && symbol << 8 >> 8 <= char.MaxValue ? (char)symbol : '\0';
 
     [DllImport("user32", EntryPoint = "MapVirtualKeyW")]

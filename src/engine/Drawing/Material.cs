@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>A shader with its values and keywords. Several renderers may share one; a copy is changed alone.</summary>
+/// <summary>A shader with its values and keywords. Several renderers may share one; change a copy to change only one of them.</summary>
 public sealed class Material : ICopied
 {
     private readonly SortedSet<string> m_keywords = new(StringComparer.Ordinal);
@@ -33,24 +33,24 @@ public sealed class Material : ICopied
 
     public Culling Culling { get; set; } = Culling.Back;
 
-    /// <summary>Blended with what lies behind, and so drawn after the solid things, from far to near.</summary>
+    /// <summary>Whether it is blended with what lies behind it. Such objects are drawn after solid ones, from far to near.</summary>
     public bool IsTransparent { get; set; }
 
     public bool WritesDepth { get; set; } = true;
 
     public bool TestsDepth { get; set; } = true;
 
-    /// <summary>Within solid or transparent things, lower ones come first.</summary>
+    /// <summary>The drawing order among solid or among transparent objects; lower ones come first.</summary>
     public int Queue { get; set; }
 
-    /// <summary>The picture "_MainTex".</summary>
+    /// <summary>The main texture, "_MainTex" in shaders.</summary>
     public Texture? Texture
     {
         get => Values.GetTexture("_MainTex");
         set => Values.Set("_MainTex", value);
     }
 
-    /// <summary>The colour "_Color".</summary>
+    /// <summary>The main colour, "_Color" in shaders.</summary>
     public Colour Colour
     {
         get => Values.Has("_Color") ? Values.GetColour("_Color") : Colour.White;
@@ -78,13 +78,14 @@ public sealed class Material : ICopied
         }
     }
 
-    /// <summary>A material of its own with the same shader, values and keywords.</summary>
+    /// <summary>Makes an independent material with the same shader, values and keywords.</summary>
     public Material Copy() => new(this);
 
     // Copies of an object share its material.
     object ICopied.Copy(Func<object?, object?> map) => this;
 
-    /// <summary>Makes everything ready for drawing with it.</summary>
+    /// <summary>Sets shader, values and state of the graphics library for drawing with this material.</summary>
+    /// <param name="own">Values of the renderer, which count before those of the material.</param>
     internal Shader.Variant Use(in Matrix4x4 viewProjection, ShaderValues? own = null)
     {
         var variant = m_shader.Use(Gpu.IsMirrored ? m_mirrored : m_variant);

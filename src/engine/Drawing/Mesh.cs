@@ -3,10 +3,10 @@ using Raylib_cs;
 
 namespace Zorth.Engine;
 
-/// <summary>Corners and triangles that may change at any time. The front of a triangle is where Cross(b - a, c - a) points.</summary>
+/// <summary>The vertices and triangles of a shape, which can be changed at any time. The front of a triangle is where Cross(b - a, c - a) points.</summary>
 public sealed unsafe class Mesh : IDisposable
 {
-    // Positions, normals, colours, and two points on textures: each in a buffer of its own, so that what changes goes alone.
+    // Positions, normals, colours and two sets of texture coordinates, each in its own buffer, so that only changed ones are uploaded.
     private static readonly (uint Slot, int Parts, int Type, bool Normalised, int Size)[] s_layout =
         [(0, 3, 0x1406, false, 12), (2, 3, 0x1406, false, 12), (3, 4, 0x1401, true, 4), (1, 2, 0x1406, false, 8), (5, 2, 0x1406, false, 8)];
 
@@ -25,7 +25,7 @@ public sealed unsafe class Mesh : IDisposable
 
     public int CornerCount => m_positions.Length;
 
-    /// <summary>The arrays are the mesh's own: after changing what is in them, set them again.</summary>
+    /// <summary>The array isn't copied: after changing its elements, set it again. The same holds for the other arrays.</summary>
     public Vector3[] Positions
     {
         get => m_positions;
@@ -40,14 +40,14 @@ public sealed unsafe class Mesh : IDisposable
 
     public Vector3[] Normals { get => m_normals; set { m_normals = value; m_stale[1] = true; } }
 
-    /// <summary>Red, green, blue, alpha from the lowest byte up.</summary>
+    /// <summary>Colours with red in the lowest byte, then green, blue and alpha.</summary>
     public uint[] Colours { get => m_colours; set { m_colours = value; m_stale[2] = true; } }
 
     public Vector2[] Uv { get => m_uv; set { m_uv = value; m_stale[3] = true; } }
 
     public Vector2[] Uv2 { get => m_uv2; set { m_uv2 = value; m_stale[4] = true; } }
 
-    /// <summary>Three corners a triangle.</summary>
+    /// <summary>The indices of the vertices, three for each triangle.</summary>
     public int[] Triangles
     {
         get => m_triangles;
@@ -59,12 +59,12 @@ public sealed unsafe class Mesh : IDisposable
         }
     }
 
-    /// <summary>How many of the indices are drawn; all, unless set after them.</summary>
+    /// <summary>How many of the indices are drawn. Setting the triangles sets this to all of them.</summary>
     public int DrawnIndices { get; set; }
 
     private bool m_hasOwnBounds;
 
-    /// <summary>The box round the positions, unless the game set its own.</summary>
+    /// <summary>The box around the vertices, unless another one has been set.</summary>
     public Bounds Bounds
     {
         get => m_bounds ??= Bounds.Of(m_positions);
@@ -96,7 +96,7 @@ public sealed unsafe class Mesh : IDisposable
         m_bounds = null;
     }
 
-    /// <summary>Smooth normals: the mean of the triangles that share a corner, larger ones counting more.</summary>
+    /// <summary>Computes smooth normals: for each vertex the mean of its triangles, weighted by their size.</summary>
     public void RecalculateNormals()
     {
         var normals = m_normals.Length == m_positions.Length ? m_normals : new Vector3[m_positions.Length];
@@ -114,7 +114,7 @@ public sealed unsafe class Mesh : IDisposable
         Normals = normals;
     }
 
-    /// <summary>Draws it with the material that is in use.</summary>
+    /// <summary>Draws the mesh with the current material.</summary>
     internal void Draw() => Draw(0, Math.Min(DrawnIndices, m_triangles.Length));
 
     internal void Draw(int first, int count)

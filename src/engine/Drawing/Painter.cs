@@ -3,7 +3,7 @@ using Raylib_cs;
 
 namespace Zorth.Engine;
 
-/// <summary>Draws lists of flat triangles. Only to be used while the frame is drawn; without a window nothing is painted.</summary>
+/// <summary>Draws lists of triangles or rectangles at once, for the user interface and effects. Use it only while a frame is drawn; without a window it does nothing.</summary>
 public static unsafe class Painter
 {
     private const int Buffers = 4;
@@ -14,13 +14,16 @@ public static unsafe class Painter
     private static int[] s_quads = [];
     private static Material? s_flat;
 
-    /// <summary>From the vertices' space to the picture (x and y from -1 to 1, y up). It is set to screen points before the screen's canvases, and to the world before a camera's.</summary>
+    /// <summary>
+    /// The matrix from the vertices to the picture, in which x and y go from -1 to 1. It is set for pixels before the screen's canvases are drawn,
+    /// and for world positions before those of a camera.
+    /// </summary>
     public static Matrix4x4 View { get; set; } = Matrix4x4.Identity;
 
-    /// <summary>Colour times texture, blended, without depth.</summary>
+    /// <summary>The default material: colour times texture, blended, without depth.</summary>
     public static Material Flat => s_flat ??= new Material("flat") { Name = "flat", IsTransparent = true, TestsDepth = false, WritesDepth = false, Culling = Culling.None };
 
-    /// <summary>Triangles by three indices each.</summary>
+    /// <summary>Draws triangles, with three indices each.</summary>
     public static void Triangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices, Texture? texture = null, Material? material = null, ShaderValues? values = null)
     {
         if (!Gpu.IsReady || indices.IsEmpty || vertices.IsEmpty)
@@ -37,7 +40,7 @@ public static unsafe class Painter
         Gpu.DrawIndexed(0, indices.Length);
     }
 
-    /// <summary>Rectangles by four corners each, in a row round the rectangle.</summary>
+    /// <summary>Draws rectangles, with four vertices each, in order around the rectangle.</summary>
     public static void Quads(ReadOnlySpan<Vertex> vertices, Texture? texture = null, Material? material = null, ShaderValues? values = null)
     {
         if (!Gpu.IsReady)

@@ -3,14 +3,14 @@ using Raylib_cs;
 
 namespace Zorth.Engine;
 
-/// <summary>Pictures as files: read from PNG and JPEG, written as PNG. Works without a window.</summary>
+/// <summary>Reads PNG and JPEG files and writes PNG files. Works without a window.</summary>
 public static unsafe class PictureFile
 {
     static PictureFile() => Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
 
     public readonly record struct Pixels4(int Width, int Height, byte[] Pixels);
 
-    /// <summary>The pixels, premultiplied, the top row first; null if it is no picture.</summary>
+    /// <summary>Decodes a file into premultiplied pixels, the top row first; null if it is no such file.</summary>
     public static Pixels4? Read(ReadOnlySpan<byte> file)
     {
         if (file.Length < 8)
@@ -36,7 +36,7 @@ public static unsafe class PictureFile
         return new Pixels4(image.Width, image.Height, pixels);
     }
 
-    /// <summary>A PNG file's bytes from premultiplied pixels, the top row first.</summary>
+    /// <summary>Encodes premultiplied pixels, the top row first, as a PNG file.</summary>
     public static byte[] ToPng(int width, int height, ReadOnlySpan<byte> pixels, bool opaque = false)
     {
         var straight = pixels[..(width * height * 4)].ToArray();

@@ -4,8 +4,8 @@ using System.Text;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Finds clicks that begin and end within one frame. The window library keeps only a button's last state, so that with slow
-/// frames they would be lost; an X server tells them once more to whoever asks. Elsewhere nothing is found.
+/// Finds clicks that begin and end within one frame. The window library reports only a button's last state, so they would be lost when frames are
+/// slow. This reads the presses from the X server; on other systems it finds none.
 /// </summary>
 internal sealed unsafe class QuickClicks : IDisposable
 {
@@ -57,12 +57,12 @@ internal sealed unsafe class QuickClicks : IDisposable
         (m_display, m_extension) = (display, extension);
     }
 
-    /// <summary>Reads what happened so far. Call it before the window library reads its own events: then that never knows less.</summary>
+    /// <summary>Reads all events so far. Call it before the window library reads its own: then that knows at least the same presses.</summary>
     public void Read()
     {
         if (m_display == 0)
             return;
-        // An event's union takes 192 bytes; its kind, extension and data stand at the places read here.
+        // The size of the event structure, and the offsets of its type, extension and data, on 64-bit systems.
         var message = stackalloc byte[192];
         while (m_pending(m_display) > 0)
         {
@@ -82,7 +82,7 @@ internal sealed unsafe class QuickClicks : IDisposable
         }
     }
 
-    /// <summary>How many whole clicks the window library missed, given the state that it tells and whether the pointer is over the window.</summary>
+    /// <summary>Returns how many clicks the window library has missed since the last call, given the state that it reports.</summary>
     public int Missed(MouseButton button, bool isDown, bool isOver)
     {
         ref var presses = ref m_presses[(int)button];
@@ -98,7 +98,7 @@ internal sealed unsafe class QuickClicks : IDisposable
         return missed;
     }
 
-    /// <summary>The library did tell a press.</summary>
+    /// <summary>Call this when the window library has reported a press, so that it isn't counted as missed.</summary>
     public void Known(MouseButton button) => m_presses[(int)button] = 0;
 
     public void Dispose()

@@ -2,13 +2,13 @@ using Raylib_cs;
 
 namespace Zorth.Engine;
 
-/// <summary>A texture that can be painted into: a camera's target, a live view on a canvas.</summary>
+/// <summary>A texture that can be drawn into, such as a camera's target.</summary>
 public sealed class RenderTexture : Texture
 {
     private readonly bool m_readsDepth;
     private uint m_framebuffer;
 
-    /// <param name="readsDepth">Shaders are to read the depth too.</param>
+    /// <param name="readsDepth">Whether shaders can read the depth too.</param>
     public RenderTexture(int width, int height, bool readsDepth = false) : base(width, height)
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(width);
@@ -17,10 +17,10 @@ public sealed class RenderTexture : Texture
         m_readsDepth = readsDepth;
     }
 
-    /// <summary>How far off things are, if it was asked for.</summary>
+    /// <summary>The texture with the depth of each pixel; null unless requested in the constructor.</summary>
     internal Texture? Depth { get; private set; }
 
-    /// <summary>Changes the size; the picture is lost.</summary>
+    /// <summary>Changes the size; the contents are lost.</summary>
     public void Resize(int width, int height)
     {
         if ((width, height) == (Width, Height) || width <= 0 || height <= 0)
@@ -61,7 +61,7 @@ public sealed class RenderTexture : Texture
     private protected override void Release()
     {
         base.Release();
-        // The depth part belongs to the framebuffer and goes with it.
+        // The depth buffer belongs to the framebuffer and is freed with it.
         Gpu.Release(Gpu.Thing.Framebuffer, m_framebuffer);
         m_framebuffer = 0;
         Depth = null;

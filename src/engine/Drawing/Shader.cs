@@ -5,7 +5,7 @@ using Raylib_cs;
 
 namespace Zorth.Engine;
 
-/// <summary>A program for the card from content/shaders, one file for both of its halves (VERTEX, FRAGMENT). Each set of keywords is a variant of its own, compiled when first used.</summary>
+/// <summary>A shader from a file in content/shaders, which contains both its vertex and its fragment part. Each set of keywords gives a variant, which is compiled when first used.</summary>
 public sealed partial class Shader
 {
     private static readonly Dictionary<string, Shader> s_known = [];
@@ -17,7 +17,7 @@ public sealed partial class Shader
 
     public string Name { get; }
 
-    /// <summary>The file was there.</summary>
+    /// <summary>Whether its file exists.</summary>
     public bool Exists => m_source != null;
 
     public static Shader Get(string name)
@@ -41,7 +41,7 @@ public sealed partial class Shader
         return Include().Replace(text, m => Load(m.Groups[1].Value, depth + 1) ?? "");
     }
 
-    /// <summary>Drops all programs, when the window closes or to read the files anew.</summary>
+    /// <summary>Frees all shaders, when the window closes or to read the files again.</summary>
     internal static void ForgetAll()
     {
         lock (s_known)
@@ -102,7 +102,7 @@ public sealed partial class Shader
     [GeneratedRegex(@"^\s*uniform\s+(\w+)\s+(\w+)\s*(?:=\s*[^;]+)?;", RegexOptions.Multiline)]
     private static partial Regex Uniform();
 
-    /// <summary>One compiled program and the values it asks for.</summary>
+    /// <summary>A compiled shader program for one set of keywords, with the locations of its values.</summary>
     internal sealed unsafe class Variant
     {
         private readonly (int Id, int Location, char Kind, int Slot)[] m_uniforms;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Named values for shaders. A renderer's own come before its material's, these before the global ones.</summary>
+/// <summary>Named values for shaders. Values of a renderer take precedence over those of its material, and these over the global ones.</summary>
 public sealed class ShaderValues
 {
     private static readonly Dictionary<string, int> s_ids = [];
@@ -19,7 +19,7 @@ public sealed class ShaderValues
         public Matrix4x4[]? Matrix;
     }
 
-    /// <summary>Values that all shaders see.</summary>
+    /// <summary>The values for all shaders.</summary>
     public static ShaderValues Global { get; } = new();
 
     internal static int IdOf(string name)
@@ -42,7 +42,7 @@ public sealed class ShaderValues
 
     public void Set(string name, Vector4 value) => At(name).Vector = value;
 
-    /// <summary>The colour as it is, not premultiplied.</summary>
+    /// <summary>Sets a colour without premultiplying it.</summary>
     public void Set(string name, Colour value) => At(name).Vector = value.ToVector();
 
     public void Set(string name, Texture? value) => At(name).Texture = value;

@@ -3,7 +3,10 @@ using Raylib_cs;
 
 namespace Zorth.Engine;
 
-/// <summary>A picture to paint with. Its pixels are premultiplied, the first row is the top one (v = 0). It can be made and changed on any thread and without a window; it goes to the card when first used.</summary>
+/// <summary>
+/// A texture with premultiplied pixels, whose first row is the top one (v = 0). It can be created and changed on any thread, also without a window,
+/// and is uploaded to the graphics card when first used.
+/// </summary>
 public class Texture : IDisposable
 {
     private static Texture? s_white, s_noise;
@@ -39,41 +42,41 @@ public class Texture : IDisposable
 
     private int PixelSize => Kind == PixelKind.Grey ? 1 : 4;
 
-    /// <summary>Blends neighbouring pixels; otherwise each stays a square.</summary>
+    /// <summary>Whether it blends neighbouring pixels when enlarged.</summary>
     public bool Smooth
     {
         get => m_smooth;
         set { m_smooth = value; m_styleStale = true; }
     }
 
-    /// <summary>Goes on from the start beyond its edges.</summary>
+    /// <summary>Whether it repeats beyond its edges.</summary>
     public bool Repeat
     {
         get => m_repeat;
         set { m_repeat = value; m_styleStale = true; }
     }
 
-    /// <summary>Keeps smaller versions, so that it doesn't glitter when shrunken.</summary>
+    /// <summary>Whether it has smaller versions (mipmaps), so that it doesn't flicker when shown small.</summary>
     public bool Mipmaps
     {
         get => m_mipmaps;
         set { m_mipmaps = value; m_mipmapsStale = value; m_styleStale = true; }
     }
 
-    /// <summary>Takes the nearest of the smaller versions instead of blending two: half the price in software.</summary>
+    /// <summary>Whether it uses the nearest mipmap instead of blending two, which takes half the time in software rendering.</summary>
     public bool Quick { get; set; }
 
-    /// <summary>Called once, when it is first painted with: what takes long to make needn't be made before.</summary>
+    /// <summary>Called once, when it is first used, to create pixels that take long to make.</summary>
     internal Action? Wanted { get; set; }
 
     /// <summary>One white pixel.</summary>
     public static Texture White => s_white ??= new Texture(1, 1, [255, 255, 255, 255]) { Name = "white" };
 
-    /// <summary>Reads a PNG or JPEG file's bytes; null if they are none.</summary>
+    /// <summary>Makes a texture from the bytes of a PNG or JPEG file; null if it is no such file.</summary>
     public static Texture? FromFile(ReadOnlySpan<byte> file) =>
         PictureFile.Read(file) is { } picture ? new Texture(picture.Width, picture.Height, picture.Pixels) { Mipmaps = true } : null;
 
-    /// <summary>Soft grey clouds that go on beyond its edges.</summary>
+    /// <summary>Soft grey noise that can be tiled without seams.</summary>
     public static Texture Noise => s_noise ??= MakeNoise();
 
     private static Texture MakeNoise()
@@ -91,7 +94,7 @@ public class Texture : IDisposable
 
     public void Update(ReadOnlySpan<byte> pixels) => Update(0, 0, Width, Height, pixels);
 
-    /// <summary>Replaces a rectangle, counted from the top left corner.</summary>
+    /// <summary>Replaces the pixels of a rectangle; x and y count from the top left corner.</summary>
     public unsafe void Update(int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
     {
         if (x < 0 || y < 0 || width <= 0 || height <= 0 || x + width > Width || y + height > Height)
@@ -129,7 +132,7 @@ public class Texture : IDisposable
         _ => PixelFormat.UncompressedR8G8B8A8,
     };
 
-    /// <summary>The pixels, the top row first; from the card if they are only there.</summary>
+    /// <summary>Returns the pixels, the top row first, from the graphics card if necessary.</summary>
     public unsafe byte[] Read()
     {
         lock (m_lock)
@@ -147,14 +150,14 @@ public class Texture : IDisposable
         }
     }
 
-    /// <summary>Has it brought to the card before the first frame that paints with it, which would have to wait for that. From any thread.</summary>
+    /// <summary>Uploads the texture before it is first used, so that no frame has to wait for that. Any thread may call it.</summary>
     public void BringAhead() => MainThread.Post(() =>
     {
         if (Gpu.IsReady)
             Use();
     });
 
-    /// <summary>Brings the texture to the card if need be.</summary>
+    /// <summary>Uploads the texture if necessary and returns its id.</summary>
     internal virtual unsafe uint Use()
     {
         if (!m_stale && !m_mipmapsStale && !m_styleStale)
@@ -190,7 +193,7 @@ public class Texture : IDisposable
             }
             if (m_styleStale)
             {
-                // Names of the library: shrinking, enlarging, and repeating across and down.
+                // The numbers are constants of the graphics library: filters for shrinking and enlarging, then repetition across and down.
                 Rlgl.TextureParameters(Id, 0x2801, m_mipmaps ? Quick ? 0x2701 : 0x2703 : m_smooth ? 0x2601 : 0x2600);
                 Rlgl.TextureParameters(Id, 0x2800, m_smooth ? 0x2601 : 0x2600);
                 Rlgl.TextureParameters(Id, 0x2802, m_repeat ? 0x2901 : 0x812F);
@@ -201,7 +204,7 @@ public class Texture : IDisposable
         return Id;
     }
 
-    /// <summary>Without a copy in memory: the largest textures begin empty and are filled bit by bit.</summary>
+    /// <summary>Creates an empty texture on the graphics card without a copy in memory, for very large textures that are filled piece by piece.</summary>
     private unsafe void LoadEmpty()
     {
         var nothing = NativeMemory.AllocZeroed((nuint)(Width * Height * PixelSize));

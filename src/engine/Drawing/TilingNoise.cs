@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Noise for textures that go on beyond their edges without a seam.</summary>
+/// <summary>Noise functions for textures that can be tiled without seams.</summary>
 internal static class TilingNoise
 {
     private static float Fade(float t) => t * t * t * (t * (t * 6 - 15) + 10);
@@ -30,7 +30,7 @@ internal static class TilingNoise
         return (a + (b - a) * v) * 1.5f;
     }
 
-    /// <summary>0 in a cell's middle, 1 on its border.</summary>
+    /// <summary>Cellular noise: 0 in the middle of a cell, 1 on its border.</summary>
     public static float Cells(Vector2 at, int cells, int seed)
     {
         at *= cells;

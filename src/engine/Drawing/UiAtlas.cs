@@ -2,18 +2,21 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>The one texture with all glyphs, sprites and plain colour of the user interface. What is in it is made again when it was full and had to be emptied.</summary>
+/// <summary>
+/// The texture that holds all glyphs and sprites of the user interface, so that they can be drawn in one call. When it is full, it is emptied, and
+/// what is needed is drawn into it again.
+/// </summary>
 public static class UiAtlas
 {
     private const int FirstSize = 2048, LargestSize = 4096;
 
-    /// <summary>For screens of which not even that holds all at once, such as a full one of 3840 x 2160.</summary>
+    /// <summary>The height if even the largest usual size can't hold all of one screen, as at 3840 x 2160.</summary>
     private const int TallestSize = 8192;
 
-    /// <summary>So full it may not last for the next scene.</summary>
-    private const float Full = 0.6f;
+    /// <summary>The used share from which it is emptied before the next scene.</summary>
+    private const float TidyThreshold = 0.6f;
 
-    /// <summary>Taller screens have letters and pictures for which the first size is too small.</summary>
+    /// <summary>The screen height from which the first size is too small, since letters and sprites are larger there.</summary>
     private const int TallScreen = 1300;
 
     private record struct Shelf(int Y, int Height, int Used);
@@ -33,21 +36,21 @@ public static class UiAtlas
         }
     }
 
-    /// <summary>Goes up when everything in it was thrown away.</summary>
+    /// <summary>Increases whenever the atlas is emptied: places from before are no longer valid.</summary>
     internal static int Generation { get; private set; } = 1;
 
-    /// <summary>The middle of a white patch, as shares of the texture.</summary>
+    /// <summary>The texture coordinates of a white spot, for shapes in plain colour.</summary>
     internal static Rect Plain { get; private set; } = new(2f / FirstSize, 2f / FirstSize, 0, 0);
 
     internal static Vector2 PixelSize => new(1f / s_width, 1f / s_height);
 
     internal static float Used => s_top / (float)s_height;
 
-    /// <summary>Between two scenes it forgets what the last ones needed, if that is much: else it would grow in the middle of a battle, and never shrink.</summary>
+    /// <summary>Empties the atlas between two scenes if it is rather full. Otherwise it would have to grow in the middle of a battle, and would never shrink.</summary>
     public static void Tidy()
     {
         var isTall = Device.ScreenHeight > TallScreen;
-        if (s_texture == null || Used < Full && (isTall || s_height == FirstSize))
+        if (s_texture == null || Used < TidyThreshold && (isTall || s_height == FirstSize))
             return;
         if (!isTall)
             (s_width, s_height, s_isTooSmall) = (FirstSize, FirstSize, false);
@@ -68,10 +71,10 @@ public static class UiAtlas
         Plain = new Rect(place.Centre, default);
     }
 
-    /// <summary>What is seen at one time didn't find room: the next time it runs full it may grow further.</summary>
+    /// <summary>Lets the atlas grow beyond its usual largest size the next time it is full, because it couldn't hold all of one frame.</summary>
     internal static void AskForMore() => s_isTooSmall = true;
 
-    /// <summary>Adds premultiplied pixels, the top row first, and answers with their part of the texture.</summary>
+    /// <summary>Adds premultiplied pixels, the top row first, and returns their rectangle in texture coordinates.</summary>
     internal static Rect Put(int width, int height, ReadOnlySpan<byte> pixels)
     {
         _ = Texture;

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Zorth.Engine;
 
-/// <summary>A corner for <see cref="Painter"/>: its place, its premultiplied colour, its point on the texture (0,0 is the upper left corner).</summary>
+/// <summary>A vertex for <see cref="Painter"/>: position, premultiplied colour, and texture coordinates from the upper left corner.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public struct Vertex(Vector3 position, uint colour, Vector2 uv)
 {

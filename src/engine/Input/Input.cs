@@ -2,11 +2,14 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Keys, mouse, touches and gamepads as they are in this frame. The window feeds them; tests feed them through the same calls.</summary>
+/// <summary>
+/// The state of keys, mouse, touches and gamepads in this frame. The window, and tests in its place, report input by the methods that begin with
+/// Tell; it counts from the next frame on.
+/// </summary>
 public static class Input
 {
     private static readonly int s_keys = Enum.GetValues<Key>().Length;
-    private static readonly bool[] s_down = new bool[s_keys], s_pressed = new bool[s_keys], s_released = new bool[s_keys], s_used = new bool[s_keys], s_waits = new bool[s_keys];
+    private static readonly bool[] s_down = new bool[s_keys], s_pressed = new bool[s_keys], s_released = new bool[s_keys], s_used = new bool[s_keys], s_isDelayed = new bool[s_keys];
     private static readonly bool[] s_buttonDown = new bool[3];
     private static readonly List<(Key Key, bool Down)> s_keyEvents = [];
     private static readonly List<(MouseButton Button, bool Down)> s_buttonEvents = [];
@@ -14,38 +17,38 @@ public static class Input
     private static readonly List<Key> s_nextRepeats = [];
     private static List<Key> s_repeats = [];
 
-    /// <summary>Keys that have been down since before the typing began: they were pressed for something else.</summary>
-    private static readonly bool[] s_old = new bool[s_keys];
+    /// <summary>Keys that were already down when a text field got the focus. They type nothing until they are released.</summary>
+    private static readonly bool[] s_ignored = new bool[s_keys];
 
-    /// <summary>Only the key that went down last is repeated.</summary>
-    private static Key s_last;
+    /// <summary>The key that was pressed last: only this one is repeated by the system.</summary>
+    private static Key s_lastPressed;
     private static readonly List<Touch> s_touches = [];
     private static Vector2 s_wheel;
     private static Vector2 s_mouse = new(-1, -1), s_lastMouse;
     private static Vector2? s_heldAt;
     private static bool s_holds;
 
-    /// <summary>A finger on the screen, in screen points.</summary>
+    /// <summary>A finger on the screen, with its position in pixels.</summary>
     public readonly record struct Touch(int Id, Vector2 Position);
 
-    /// <summary>Where the mouse is, in pixels from the lower left corner.</summary>
+    /// <summary>The position of the mouse, in pixels from the lower left corner.</summary>
     public static Vector2 MousePosition => s_heldAt ?? s_mouse;
 
-    /// <summary>How far the hand moved it since the last frame, also while it is held.</summary>
+    /// <summary>How far the mouse has been moved since the last frame, also while <see cref="HoldMouse"/> keeps its position.</summary>
     public static Vector2 MouseDelta { get; private set; }
 
-    /// <summary>Turns of the wheel in this frame; up is positive.</summary>
+    /// <summary>How far the wheel has been turned in this frame; up is positive.</summary>
     public static Vector2 Wheel { get; private set; }
 
     public static IReadOnlyList<Touch> Touches => s_touches;
 
-    /// <summary>What was typed in this frame, in order.</summary>
+    /// <summary>The characters typed in this frame, in order.</summary>
     public static IReadOnlyList<char> Typed => s_typed;
 
-    /// <summary>Keys that went down in this frame or repeat because they are held, in order; for text fields.</summary>
+    /// <summary>The keys that were pressed in this frame or are repeated because they are held, in order; for text fields.</summary>
     public static IReadOnlyList<Key> Repeats => s_repeats;
 
-    /// <summary>The text field that takes the keys, if one does: then other code sees no key but Escape. Keys that are down already write nothing until they are let go.</summary>
+    /// <summary>The text field that has the focus, if any: then other code sees no keys except Escape. Keys that are already down type nothing until they are released.</summary>
     public static object? TypingInto
     {
         get;
@@ -57,21 +60,21 @@ public static class Input
         }
     }
 
-    /// <summary>Keys that are down write nothing more until they are let go.</summary>
+    /// <summary>Ignores all keys that are down, for typing, until they are released.</summary>
     internal static void ForgetKeys()
     {
-        s_down.CopyTo(s_old, 0);
-        DropOld();
+        s_down.CopyTo(s_ignored, 0);
+        RemoveIgnored();
     }
 
-    /// <summary>Sticks of the first gamepad; zero without one.</summary>
+    /// <summary>The left stick of the first gamepad; zero without a gamepad.</summary>
     public static Vector2 LeftStick { get; private set; }
 
     public static Vector2 RightStick { get; private set; }
 
     public static bool HasGamepad { get; private set; }
 
-    /// <summary>Names of the connected gamepads, the first one's first.</summary>
+    /// <summary>The names of the connected gamepads.</summary>
     public static IReadOnlyList<string> GamepadNames => s_padNames;
 
     private static readonly List<string> s_padNames = [];
@@ -79,7 +82,7 @@ public static class Input
     private static readonly bool[] s_padButtons = new bool[32];
     private static readonly bool[] s_padNow = new bool[32], s_padBefore = new bool[32];
 
-    /// <summary>An axis of the first gamepad by its number: left stick 0 and 1, right stick 2 and 3, the trigger pulled further 4, cross 6 and 7.</summary>
+    /// <summary>An axis of the first gamepad: 0 and 1 are the left stick, 2 and 3 the right one, 4 is the trigger that is pulled further, 6 and 7 are the directional pad.</summary>
     public static float PadAxis(int axis) => axis >= 0 && axis < s_padAxes.Length ? s_padAxes[axis] : 0;
 
     public static bool PadWasPressed(PadButton button) => s_padNow[(int)button] && !s_padBefore[(int)button];
@@ -88,31 +91,31 @@ public static class Input
 
     public static bool IsDown(PadButton button) => s_padNow[(int)button];
 
-    private static void DropOld()
+    private static void RemoveIgnored()
     {
-        if (Array.IndexOf(s_old, true) < 0)
+        if (Array.IndexOf(s_ignored, true) < 0)
             return;
-        // A field may be going through the list just now.
-        s_repeats = s_repeats.FindAll(key => !s_old[(int)key] || s_pressed[(int)key]);
-        var fresh = 0;
+        // Makes a new list, since a text field may be enumerating the old one.
+        s_repeats = s_repeats.FindAll(key => !s_ignored[(int)key] || s_pressed[(int)key]);
+        var newCount = 0;
         for (var i = 0; i < s_keys; i++)
-            fresh += s_pressed[i] && !IsModifier((Key)i) ? 1 : 0;
-        if (fresh > 0 || s_old[(int)s_last])
-            s_typed.RemoveRange(0, Math.Max(0, s_typed.Count - fresh));
+            newCount += s_pressed[i] && !IsModifier((Key)i) ? 1 : 0;
+        if (newCount > 0 || s_ignored[(int)s_lastPressed])
+            s_typed.RemoveRange(0, Math.Max(0, s_typed.Count - newCount));
     }
 
     private static bool IsModifier(Key key) => key is Key.LeftShift or Key.RightShift or Key.LeftControl or Key.RightControl or Key.LeftAlt or Key.RightAlt or Key.LeftSuper or Key.RightSuper;
 
-    private static bool Hidden(Key key) => TypingInto != null && key != Key.Escape;
+    private static bool IsHidden(Key key) => TypingInto != null && key != Key.Escape;
 
-    public static bool IsDown(Key key) => s_down[(int)key] && !Hidden(key);
+    public static bool IsDown(Key key) => s_down[(int)key] && !IsHidden(key);
 
-    /// <summary>For the text field that is typed into: sees keys that are hidden from all others.</summary>
+    /// <summary>Whether one of two keys is down, even while a text field has the focus; for that field.</summary>
     internal static bool IsHeld(Key left, Key right) => s_down[(int)left] || s_down[(int)right];
 
-    public static bool WasPressed(Key key) => s_pressed[(int)key] && !s_used[(int)key] && !Hidden(key);
+    public static bool WasPressed(Key key) => s_pressed[(int)key] && !s_used[(int)key] && !IsHidden(key);
 
-    /// <summary>True once a press: ask it last in a condition, and one Escape closes one thing.</summary>
+    /// <summary>Whether a key was pressed in this frame and no other code has used that press. Ask this last in a condition, so that one Escape closes only one screen.</summary>
     public static bool UseKey(Key key)
     {
         if (!WasPressed(key))
@@ -122,8 +125,6 @@ public static class Input
     }
 
     public static bool IsDown(MouseButton button) => s_buttonDown[(int)button];
-
-    // What devices and tests say; it counts from the next frame.
 
     public static void TellKey(Key key, bool down)
     {
@@ -138,20 +139,20 @@ public static class Input
 
     public static void TellMouse(Vector2 position) => s_mouse = position;
 
-    /// <summary>For a mouse that is held: it has no place, only a way, in pixels of the window however coarsely that is painted.</summary>
+    /// <summary>Reports a movement of the mouse while <see cref="HoldMouse"/> keeps its position; in pixels of the window, whatever resolution the game draws at.</summary>
     public static void TellMouseWay(Vector2 way) => s_mouse += way;
 
-    /// <summary>Moves the window's own pointer; the window sets it.</summary>
+    /// <summary>The function that moves the system's mouse pointer; set by the window.</summary>
     internal static Action<Vector2>? MoveMouse { get; set; }
 
-    /// <summary>Hides the window's own pointer and lets it run without an edge, or shows it again; the window sets it.</summary>
+    /// <summary>The function that hides the system's mouse pointer and lets it move without limits, or shows it again; set by the window.</summary>
     internal static Action<bool>? HideMouse { get; set; }
 
     public static bool IsMouseHeld => s_heldAt != null;
 
     /// <summary>
-    /// Hides the mouse and holds it where it is, until the next frame: whoever wants it longer asks in every frame. So it comes back, and to
-    /// its old place, whatever becomes of who held it.
+    /// Hides the mouse and keeps its position until the next frame; call it in every frame to go on. So the mouse always comes back, at its old position,
+    /// even if the caller is destroyed.
     /// </summary>
     public static void HoldMouse()
     {
@@ -162,7 +163,7 @@ public static class Input
         HideMouse?.Invoke(true);
     }
 
-    private static void FollowMouse()
+    private static void UpdateMouse()
     {
         if (s_heldAt is { } place && !s_holds)
         {
@@ -176,7 +177,7 @@ public static class Input
         s_lastMouse = s_mouse;
     }
 
-    /// <summary>Takes the mouse somewhere, so that what lies there knows it.</summary>
+    /// <summary>Moves the mouse to a position, as if the player had done so.</summary>
     public static void PutMouse(Vector2 position)
     {
         MoveMouse?.Invoke(position);
@@ -193,7 +194,7 @@ public static class Input
         s_touches.AddRange(touches);
     }
 
-    /// <summary>All connected gamepads, with the axes and buttons of the first.</summary>
+    /// <summary>Reports the names of all connected gamepads, and the axes and buttons of the first.</summary>
     public static void TellGamepads(ReadOnlySpan<string> names, ReadOnlySpan<float> axes, ReadOnlySpan<bool> buttons)
     {
         s_padNames.Clear();
@@ -212,15 +213,15 @@ public static class Input
         Array.Clear(s_pressed);
         Array.Clear(s_released);
         Array.Clear(s_used);
-        Array.Clear(s_waits);
+        Array.Clear(s_isDelayed);
         var left = 0;
         for (var i = 0; i < s_keyEvents.Count; i++)
         {
             var (key, down) = s_keyEvents[i];
-            // A press and its release in one frame stay two events: the release waits for the next, and so does all that follows it.
-            if (s_waits[(int)key] || !down && s_pressed[(int)key] || down && s_released[(int)key])
+            // If a key is pressed and released in one frame, the release waits for the next frame, with all later events of this key.
+            if (s_isDelayed[(int)key] || !down && s_pressed[(int)key] || down && s_released[(int)key])
             {
-                s_waits[(int)key] = true;
+                s_isDelayed[(int)key] = true;
                 s_keyEvents[left++] = s_keyEvents[i];
                 continue;
             }
@@ -228,34 +229,34 @@ public static class Input
             {
                 s_pressed[(int)key] = true;
                 if (!IsModifier(key))
-                    s_last = key;
+                    s_lastPressed = key;
             }
             if (!down && s_down[(int)key])
                 s_released[(int)key] = true;
             s_down[(int)key] = down;
         }
         s_keyEvents.RemoveRange(left, s_keyEvents.Count - left);
-        ChangeButtons();
+        UpdateButtons();
         s_padNow.CopyTo(s_padBefore, 0);
         s_padButtons.CopyTo(s_padNow, 0);
         s_typed.Clear();
         s_typed.AddRange(s_nextTyped);
         s_nextTyped.Clear();
-        LearnName();
+        LearnKeyName();
         s_repeats.Clear();
         s_repeats.AddRange(s_nextRepeats);
         s_nextRepeats.Clear();
-        // Also what was let go in this very frame may have repeated before.
-        DropOld();
+        // Keys that are released in this frame may have been repeated before that, so remove them first.
+        RemoveIgnored();
         for (var i = 0; i < s_keys; i++)
-            s_old[i] &= s_down[i];
+            s_ignored[i] &= s_down[i];
         Wheel = s_wheel;
         s_wheel = Vector2.Zero;
-        FollowMouse();
+        UpdateMouse();
     }
 
-    /// <summary>One key and one character belong together, if no other key changes what is written.</summary>
-    private static void LearnName()
+    /// <summary>Learns the name of a key if it alone was pressed and one character was typed.</summary>
+    private static void LearnKeyName()
     {
         if (s_typed.Count != 1)
             return;
@@ -273,8 +274,8 @@ public static class Input
         KeyNames.Tell(pressed, s_typed[0]);
     }
 
-    /// <summary>One change a frame for each button, so that a quick click isn't lost between two slow frames.</summary>
-    private static void ChangeButtons()
+    /// <summary>Applies the reported mouse buttons, only one change of each per frame, so that quick clicks aren't lost when frames are slow.</summary>
+    private static void UpdateButtons()
     {
         var changed = 0;
         var left = 0;
@@ -293,7 +294,7 @@ public static class Input
         s_buttonEvents.RemoveRange(left, s_buttonEvents.Count - left);
     }
 
-    /// <summary>Lets go of everything, as when the window loses the focus.</summary>
+    /// <summary>Releases all keys, buttons and touches, as when the window loses the focus.</summary>
     public static void ReleaseAll()
     {
         for (var key = 0; key < s_keys; key++)
@@ -309,7 +310,7 @@ public static class Input
     internal static void Reset()
     {
         Array.Clear(s_down);
-        Array.Clear(s_old);
+        Array.Clear(s_ignored);
         Array.Clear(s_buttonDown);
         s_buttonEvents.Clear();
         s_keyEvents.Clear();

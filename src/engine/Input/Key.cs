@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Keys by what is printed on a usual keyboard.</summary>
+/// <summary>Keys, named as on an American keyboard.</summary>
 public enum Key
 {
     None,

@@ -3,8 +3,8 @@ using System.Text;
 namespace Zorth.Engine;
 
 /// <summary>
-/// What is printed on the keys. <see cref="Key"/> names a place by the letter that an American keyboard has there; a French one has Z where that has W.
-/// The window tells what the system knows; what is typed corrects that, also when the player changes to another layout.
+/// The letters that are printed on the player's keys. <see cref="Key"/> names each key as on an American keyboard; a French one, for example, has Z where that
+/// has W. The letters come from the system if it can be asked, and from what the player types, so that a change of the layout is noticed.
 /// </summary>
 public static class KeyNames
 {
@@ -14,12 +14,13 @@ public static class KeyNames
 
     public static bool IsLetter(Key key) => key is >= Key.A and <= Key.Z;
 
+    /// <summary>The text that is printed on a key.</summary>
     public static string Of(Key key) => s_names.GetValueOrDefault(key) ?? key.ToString();
 
-    /// <summary>The key that an American keyboard has for the letter printed on this one: shortcuts such as Ctrl with C go by letters, not by places.</summary>
+    /// <summary>The key with the same letter on an American keyboard. For shortcuts such as Ctrl with C, which follow the printed letters and not the positions.</summary>
     public static Key AmericanFor(Key key) => Of(key) is [>= 'A' and <= 'Z' and var letter] ? Key.A + (letter - 'A') : key;
 
-    /// <summary>The system says it, or a press brought this character. Signs and letters with an accent may come from two presses, and tell nothing.</summary>
+    /// <summary>Sets the letter of a key, from the system or from a typed character. Other characters and letters with accents are ignored, since they may take two presses.</summary>
     public static void Tell(Key key, char letter)
     {
         var name = char.ToUpperInvariant(letter).ToString();

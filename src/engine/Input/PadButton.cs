@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Buttons of a gamepad, named as on the most common one.</summary>
+/// <summary>The buttons of a gamepad.</summary>
 public enum PadButton
 {
     Y = 5,

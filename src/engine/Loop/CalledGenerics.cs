@@ -5,25 +5,25 @@ using System.Reflection.Emit;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Compiles what code calls of generic types and methods, such as a list of colours: nobody has compiled those ahead, since they belong neither
-/// to the library nor to the program. It reads the calls from the code itself.
+/// Compiles the generic types and methods that some code calls with value types, such as a list of colours. Neither the library nor the program contains
+/// these in compiled form, so the first call would have to wait. The calls are found in the IL code.
 /// </summary>
 internal static class CalledGenerics
 {
-    /// <summary>Generics may call themselves with ever larger arguments.</summary>
-    private const int Deepest = 10;
+    /// <summary>How deep calls are followed: generics may call themselves with ever larger type arguments.</summary>
+    private const int MaxDepth = 10;
 
     private const BindingFlags Own = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
     private static readonly Dictionary<int, OpCode> s_codes = typeof(OpCodes).GetFields().Select(f => (OpCode)f.GetValue(null)!).ToDictionary(code => (int)(ushort)code.Value);
     private static readonly ConcurrentDictionary<nint, bool> s_done = new();
 
-    /// <summary>Follows the calls of a method, whose own code may be compiled or not.</summary>
+    /// <summary>Compiles the generic code that a method calls, directly or through others.</summary>
     public static void Prepare(MethodBase method) => Follow(method, 0);
 
     private static void Follow(MethodBase method, int depth)
     {
-        if (depth > Deepest || method.GetMethodBody()?.GetILAsByteArray() is not { } code)
+        if (depth > MaxDepth || method.GetMethodBody()?.GetILAsByteArray() is not { } code)
             return;
         var ofType = method.DeclaringType is { IsGenericType: true } type ? type.GetGenericArguments() : null;
         var ofMethod = method.IsGenericMethod ? method.GetGenericArguments() : null;
@@ -46,13 +46,13 @@ internal static class CalledGenerics
         }
     }
 
-    private static void Compile(MethodBase method, bool isMade, int depth)
+    private static void Compile(MethodBase method, bool isConstructed, int depth)
     {
         Type[] arguments = [.. method.DeclaringType is { IsGenericType: true } type ? type.GetGenericArguments() : [], .. method.IsGenericMethod ? method.GetGenericArguments() : []];
-        // A sum of numbers is no generic method, but calls one.
+        // Methods such as Sum of numbers aren't generic themselves, but call generic ones.
         if (arguments.Length == 0 && method.DeclaringType == typeof(Enumerable) && s_done.TryAdd(method.MethodHandle.Value, true))
             Follow(method, depth);
-        // References share code that the library brings.
+        // With reference types as arguments the library's compiled code is used.
         if (!arguments.Any(HasValues) || arguments.Any(a => a.ContainsGenericParameters || a.IsByRefLike) || method.IsAbstract || method.DeclaringType?.BaseType == typeof(MulticastDelegate)
             || !s_done.TryAdd(method.MethodHandle.Value, true))
             return;
@@ -60,9 +60,9 @@ internal static class CalledGenerics
         if (method.DeclaringType is { IsGenericType: true, TypeInitializer: { } initializer })
             Compile(initializer, false, depth);
         Follow(method, depth);
-        if (!isMade)
+        if (!isConstructed)
             return;
-        // What is called through an interface or a base class can't be seen in the code.
+        // Calls through an interface or a base class don't name these methods, so all virtual ones are compiled.
         foreach (var hidden in method.DeclaringType!.GetMethods(Own).Where(m => m.IsVirtual && !m.ContainsGenericParameters))
             Compile(hidden, false, depth);
     }

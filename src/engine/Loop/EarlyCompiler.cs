@@ -3,19 +3,20 @@ using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
-/// <summary>Compiles code on a worker before it is needed. Otherwise the frame of the first shot, or of the first splash, waits for the compiler.</summary>
+/// <summary>Compiles code on another thread before it is needed. Otherwise frames in which something happens for the first time, such as a shot, would wait for the compiler.</summary>
 public static class EarlyCompiler
 {
     private const BindingFlags Own = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
-    /// <param name="calm">What the code calls of generic types takes longer to compile, and waits for this.</param>
-    /// <param name="others">Namespaces in which it isn't worth the while.</param>
-    public static Task Run(Assembly assembly, Task calm, params string[] others)
+    /// <summary>Compiles all methods of an assembly; the result ends when that is done.</summary>
+    /// <param name="calm">The generic code that the methods call takes longer, so it is compiled after this has ended.</param>
+    /// <param name="excluded">Namespaces to leave out.</param>
+    public static Task Run(Assembly assembly, Task calm, params string[] excluded)
     {
         var work = new TaskCompletionSource();
         var thread = new Thread(() =>
         {
-            var types = assembly.GetTypes().Where(type => type.Namespace != null && !others.Contains(type.Namespace)
+            var types = assembly.GetTypes().Where(type => type.Namespace != null && !excluded.Contains(type.Namespace)
                 && !type.ContainsGenericParameters && !type.IsAssignableTo(typeof(Delegate))).ToList();
             foreach (var type in types)
                 Prepare(type, method => Compile(method.MethodHandle));
@@ -31,10 +32,10 @@ public static class EarlyCompiler
         return work.Task;
     }
 
-    /// <summary>Compiles one method, if nobody has yet.</summary>
+    /// <summary>Compiles one method, unless it has been compiled already.</summary>
     internal static void Compile(RuntimeMethodHandle method, params RuntimeTypeHandle[] arguments)
     {
-        // A virtual method that nobody has asked for has no address yet, and the runtime would take it for compiled.
+        // Without this the runtime takes a virtual method that was never called for compiled.
         method.GetFunctionPointer();
         RuntimeHelpers.PrepareMethod(method, arguments);
     }
@@ -43,10 +44,10 @@ public static class EarlyCompiler
     {
         foreach (var method in type.GetMethods(Own).Concat<MethodBase>(type.GetConstructors(Own)))
         {
-            // Those of the system's libraries have no code here, and their library may be another system's.
+            // Imported functions of native libraries have no code to compile, and their library may belong to another system.
             if (method.IsAbstract || method.ContainsGenericParameters || method.IsStatic && method.IsConstructor || method.Attributes.HasFlag(MethodAttributes.PinvokeImpl))
                 continue;
-            // Whoever calls what can't be compiled hears of it then.
+            // A method that can't be compiled throws when it is called.
             try { prepare(method); }
             catch (Exception e) { Log.Info($"{type.Name}.{method.Name} isn't compiled early: {e.Message}"); }
         }

@@ -1,13 +1,13 @@
 namespace Zorth.Engine;
 
-/// <summary>One frame after the other. The window calls <see cref="Step"/> with real time, <see cref="HeadlessLoop"/> with made-up time; nothing else differs.</summary>
+/// <summary>Runs the stages of each frame. The window calls <see cref="Step"/> with real time, <see cref="HeadlessLoop"/> with simulated time; nothing else differs.</summary>
 public static class GameLoop
 {
     private static readonly Action<Behaviour> s_update = b => b.OnUpdate();
     private static readonly Action<Behaviour> s_fixedUpdate = b => b.OnFixedUpdate();
     private static readonly Action<Behaviour> s_lateUpdate = b => b.OnLateUpdate();
 
-    /// <summary>The program is to end after this frame.</summary>
+    /// <summary>Whether the program should end after this frame.</summary>
     public static bool QuitAsked { get; private set; }
 
     public static void Step(float seconds)
@@ -54,13 +54,14 @@ public static class GameLoop
         UpdateLists.Stage = FrameStage.None;
     }
 
+    /// <summary>Runs a stage and logs an exception instead of letting it end the frame.</summary>
     private static void Guard(string what, Action stage)
     {
         try { stage(); }
         catch (Exception e) { Log.Exception(e, what); }
     }
 
-    /// <summary>Asks for the program's end; everybody is told at once.</summary>
+    /// <summary>Makes the program end after this frame, and calls OnQuit of all behaviours.</summary>
     public static void Quit()
     {
         if (QuitAsked)
@@ -69,14 +70,14 @@ public static class GameLoop
         UpdateLists.Told.Run(b => b.OnQuit(), int.MinValue, int.MaxValue, false);
     }
 
-    /// <summary>Tells everybody that the app is paused or goes on; a lost focus or a minimised window is no pause.</summary>
+    /// <summary>Calls OnPause of all behaviours. Losing the focus or being minimised doesn't pause the program.</summary>
     public static void TellPause(bool paused) =>
         UpdateLists.Told.Run(b => b.OnPause(paused), int.MinValue, int.MaxValue, false);
 
     public static void TellFocus(bool focused) =>
         UpdateLists.Told.Run(b => b.OnFocus(focused), int.MinValue, int.MaxValue, false);
 
-    /// <summary>Ends every object and routine and puts the clocks back, so that a process can run several sessions.</summary>
+    /// <summary>Ends all objects and routines and resets the clocks, so that a process can run several sessions.</summary>
     public static void Reset()
     {
         UpdateLists.Stage = FrameStage.None;

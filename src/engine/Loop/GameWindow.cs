@@ -6,7 +6,7 @@ using Raylib_cs;
 
 namespace Zorth.Engine;
 
-/// <summary>The window: opens it, feeds the devices, runs the game loop with real time and shows what it painted.</summary>
+/// <summary>The program's window. It passes keyboard, mouse and gamepad to <see cref="Input"/>, runs the game loop in real time and shows the frames.</summary>
 public sealed unsafe class GameWindow : IDisposable
 {
     private const float MinimisedFrame = 1 / 20f;
@@ -14,7 +14,7 @@ public sealed unsafe class GameWindow : IDisposable
     private static readonly (KeyboardKey From, Key To)[] s_keys = Keys();
 
     private readonly Stopwatch m_watch = Stopwatch.StartNew();
-    private static int s_nextMonitor;
+    private static int s_nextMonitorCheck;
     private double m_last;
     private bool m_focused = true;
     private RenderTexture? m_coarse;
@@ -23,8 +23,8 @@ public sealed unsafe class GameWindow : IDisposable
     private string? m_gamepad;
     private bool m_hidesMouse;
     private bool m_isResized;
-    private Vector2 m_told;
-    private Vector2? m_goesTo;
+    private Vector2 m_lastMouse;
+    private Vector2? m_newMouse;
 
     /// <summary>The open window, if there is one.</summary>
     public static GameWindow? Current { get; private set; }
@@ -37,9 +37,9 @@ public sealed unsafe class GameWindow : IDisposable
         SpareMemory.KeepLittle();
         Raylib.SetTraceLogCallback(&Trace);
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        // Smooth edges and a steady picture are for cards; processor cores have enough to do.
+        // Anti-aliasing and vertical sync only with a graphics card: software rendering is slow enough without them.
         var card = Gpu.HasCard ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : 0;
-        // A minimised window must not hold up the game: battles, queues and reminders go on.
+        // The game goes on in a minimised window: battles, queues and reminders need it.
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.HighDpiWindow | ConfigFlags.AlwaysRunWindow | card | (hidden ? ConfigFlags.HiddenWindow : 0));
         Raylib.InitWindow(width, height, title);
         if (!Raylib.IsWindowReady())
@@ -51,7 +51,7 @@ public sealed unsafe class GameWindow : IDisposable
             SoundDevice.Open();
         Current = this;
         Device.WindowClipboard = (() => Raylib.GetClipboardText_(), text => Raylib.SetClipboardText(text));
-        Input.MoveMouse = to => m_goesTo = to;
+        Input.MoveMouse = to => m_newMouse = to;
         Input.HideMouse = HideMouse;
         KeyboardLayout.Tell();
         if (fullScreen)
@@ -59,10 +59,10 @@ public sealed unsafe class GameWindow : IDisposable
         TellScreen();
     }
 
-    /// <summary>No more frames a second than this; 0 for as many as can be.</summary>
+    /// <summary>The most frames a second; 0 for no limit.</summary>
     public int FrameLimit { get; set; } = 60;
 
-    /// <summary>1 paints every pixel of the window; 0.5 half as many across and down, for weak machines.</summary>
+    /// <summary>The resolution as a share of the window's: 0.5 draws half as many pixels across and down, for weak machines.</summary>
     public float DrawScale
     {
         get;
@@ -79,15 +79,15 @@ public sealed unsafe class GameWindow : IDisposable
         }
     }
 
-    /// <summary>Draw calls and triangles of the last frame.</summary>
+    /// <summary>The number of draw calls and triangles of the last frame.</summary>
     public (int Calls, int Triangles) Drawn => (Gpu.DrawCalls, Gpu.DrawnTriangles);
 
     public bool IsMinimised => Raylib.IsWindowMinimized();
 
-    /// <summary>Off, time goes on but nothing is drawn, as in a minimised window.</summary>
+    /// <summary>Whether frames are drawn. If not, the game goes on as in a minimised window.</summary>
     public bool Draws { get; set; } = true;
 
-    /// <summary>The player asked to close it.</summary>
+    /// <summary>Whether the player wants to close the window.</summary>
     public bool CloseAsked => Raylib.WindowShouldClose();
 
     public string Title
@@ -97,7 +97,7 @@ public sealed unsafe class GameWindow : IDisposable
 
     public void Resize(int width, int height) => Raylib.SetWindowSize(width, height);
 
-    /// <summary>Runs frames until the game quits, the player closes the window, or the test fails.</summary>
+    /// <summary>Runs frames until the game quits, the player closes the window, or <paramref name="goOn"/> returns false.</summary>
     public void Run(Func<bool>? goOn = null)
     {
         while (!GameLoop.QuitAsked && (goOn?.Invoke() ?? true))
@@ -108,7 +108,7 @@ public sealed unsafe class GameWindow : IDisposable
         }
     }
 
-    /// <summary>One frame in real time, or in the given time.</summary>
+    /// <summary>Runs one frame, of its real length or of the given one.</summary>
     public void Step(float? seconds = null)
     {
         m_clicks.Read();
@@ -133,7 +133,7 @@ public sealed unsafe class GameWindow : IDisposable
             Raylib.WaitTime(left);
     }
 
-    /// <summary>Has the frame painted into a smaller picture, if it is to be coarser.</summary>
+    /// <summary>With a lower resolution, lets the frame be drawn into a smaller texture.</summary>
     private void UseCoarse()
     {
         if (DrawScale >= 1)
@@ -148,6 +148,7 @@ public sealed unsafe class GameWindow : IDisposable
         Gpu.WindowStandIn = m_coarse.Framebuffer;
     }
 
+    /// <summary>Draws the smaller texture to the window.</summary>
     private void ShowCoarse()
     {
         if (m_coarse == null)
@@ -163,14 +164,14 @@ public sealed unsafe class GameWindow : IDisposable
         ], m_coarse);
     }
 
-    /// <summary>Saves what was last painted as a PNG file.</summary>
+    /// <summary>Saves the last frame as a PNG file.</summary>
     public void Screenshot(string path)
     {
         var (width, height) = (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         PictureFile.Save(path, width, height, ReadScreen(), true);
     }
 
-    /// <summary>What was last painted, the top row first.</summary>
+    /// <summary>The pixels of the last frame, the top row first.</summary>
     public byte[] ReadScreen()
     {
         var (width, height) = (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
@@ -184,10 +185,10 @@ public sealed unsafe class GameWindow : IDisposable
     {
         if (Raylib.IsWindowMinimized())
             return;
-        // Asking the system about its monitors takes longer than much else in a frame.
-        if (GameTime.Frame >= s_nextMonitor || GameTime.Frame < s_nextMonitor - 120)
+        // Asking the system about its monitors is slow, so it is done only now and then.
+        if (GameTime.Frame >= s_nextMonitorCheck || GameTime.Frame < s_nextMonitorCheck - 120)
         {
-            s_nextMonitor = GameTime.Frame + 120;
+            s_nextMonitorCheck = GameTime.Frame + 120;
             var monitor = Raylib.GetCurrentMonitor();
             var millimetres = Raylib.GetMonitorPhysicalWidth(monitor);
             Device.Density = millimetres > 0 ? Raylib.GetMonitorWidth(monitor) * 25.4f / millimetres : 96;
@@ -210,11 +211,11 @@ public sealed unsafe class GameWindow : IDisposable
             GameLoop.TellFocus(focused);
         }
         var withAlt = Raylib.IsKeyDown(KeyboardKey.LeftAlt) || Raylib.IsKeyDown(KeyboardKey.RightAlt);
-        // Keys that went down and up again since the last frame, or up and down again, stand only in this list.
+        // Keys that changed twice since the last frame, such as down and up again, are found only in this list.
         for (var key = (KeyboardKey)Raylib.GetKeyPressed(); key != KeyboardKey.Null; key = (KeyboardKey)Raylib.GetKeyPressed())
         {
             withAlt |= key is KeyboardKey.LeftAlt or KeyboardKey.RightAlt;
-            if (Raylib.IsKeyPressed(key) || Array.Find(s_keys, k => k.From == key) is not { To: not Key.None } quick || FillsScreen(quick.To, withAlt))
+            if (Raylib.IsKeyPressed(key) || Array.Find(s_keys, k => k.From == key) is not { To: not Key.None } quick || ToggleFullScreen(quick.To, withAlt))
                 continue;
             var isDown = (bool)Raylib.IsKeyDown(key);
             Input.TellKey(quick.To, !isDown);
@@ -222,7 +223,7 @@ public sealed unsafe class GameWindow : IDisposable
         }
         foreach (var (from, to) in s_keys)
         {
-            if (Raylib.IsKeyPressed(from) && !FillsScreen(to, withAlt))
+            if (Raylib.IsKeyPressed(from) && !ToggleFullScreen(to, withAlt))
                 Input.TellKey(to, true);
             else if (Raylib.IsKeyPressedRepeat(from))
                 Input.TellRepeat(to);
@@ -235,9 +236,9 @@ public sealed unsafe class GameWindow : IDisposable
                 Input.TellTyped(char.ConvertFromUtf32(sign));
         }
         var scale = Device.ScreenWidth / (float)Math.Max(1, Raylib.GetScreenWidth());
-        if (m_goesTo is { } place)
+        if (m_newMouse is { } place)
         {
-            m_goesTo = null;
+            m_newMouse = null;
             Raylib.SetMousePosition((int)MathF.Round(place.X / scale), (int)MathF.Round((Device.ScreenHeight - place.Y) / scale));
             Raylib.ShowCursor();
         }
@@ -253,23 +254,26 @@ public sealed unsafe class GameWindow : IDisposable
     {
         if (m_hidesMouse)
         {
-            // Another size of the window moves the mouse, not the hand.
+            // When the window changes its size, the mouse seems to move.
             if (!m_isResized)
                 Input.TellMouseWay(Raylib.GetMouseDelta() * new Vector2(1, -1) * (scale / DrawScale));
             return;
         }
         var mouse = Raylib.GetMousePosition();
-        var told = new Vector2(mouse.X * scale, Device.ScreenHeight - mouse.Y * scale);
-        // One that rests leaves the word to who plays a hand.
-        if (told != m_told)
-            Input.TellMouse(m_told = told);
+        var mousePosition = new Vector2(mouse.X * scale, Device.ScreenHeight - mouse.Y * scale);
+        // A mouse that doesn't move reports nothing, so that tests and demonstrations can set its position.
+        if (mousePosition != m_lastMouse)
+            Input.TellMouse(m_lastMouse = mousePosition);
     }
 
-    /// <summary>The window library puts a mouse that comes back into the middle; not before it has heard of that does it understand another place.</summary>
-    private void HideMouse(bool hides)
+    /// <summary>
+    /// Hides the mouse and lets it move without limits, or ends that. The cursor then stays hidden until its old place is set in the next frame, since
+    /// the library first puts it into the middle of the window.
+    /// </summary>
+    private void HideMouse(bool isHidden)
     {
-        m_hidesMouse = hides;
-        if (hides)
+        m_hidesMouse = isHidden;
+        if (isHidden)
         {
             Raylib.DisableCursor();
             return;
@@ -282,7 +286,7 @@ public sealed unsafe class GameWindow : IDisposable
     {
         if (!Raylib.IsGamepadAvailable(0))
         {
-            // One that is pulled out leaves no stick pushed.
+            // When a gamepad is pulled out, its sticks and buttons are released.
             if (m_gamepad != null)
                 Input.TellGamepads([], [], []);
             m_gamepad = null;
@@ -303,8 +307,8 @@ public sealed unsafe class GameWindow : IDisposable
         ], down);
     }
 
-    /// <summary>F11 and Alt with Enter are the window's own.</summary>
-    private bool FillsScreen(Key key, bool withAlt)
+    /// <summary>Switches between window and full screen if the key is F11 or Alt with Enter; returns whether it was.</summary>
+    private bool ToggleFullScreen(Key key, bool withAlt)
     {
         if (key != Key.F11 && !(withAlt && key == Key.Enter))
             return false;

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Runs the game without a window, in made-up time.</summary>
+/// <summary>Runs the game without a window, in simulated time.</summary>
 public sealed class HeadlessLoop : IDisposable
 {
     private readonly TimeProvider m_oldProvider = GameTime.Provider;
@@ -11,7 +11,7 @@ public sealed class HeadlessLoop : IDisposable
         GameLoop.Reset();
         GameTime.Provider = Time;
         SideWork.IsAwaited = true;
-        Chance.MakeUp(1);
+        Chance.SetSeed(1);
         Device.UseScreen(width, height);
     }
 
@@ -19,13 +19,13 @@ public sealed class HeadlessLoop : IDisposable
 
     public float FrameSeconds { get; set; }
 
-    /// <summary>Called before each frame, when time has moved: the other end of a wire steps here.</summary>
+    /// <summary>Raised before each frame, after the clock has moved; tests run their server here.</summary>
     public event Action? Before;
 
-    /// <summary>Called after each frame, when all is as the player sees it.</summary>
+    /// <summary>Raised after each frame.</summary>
     public event Action? After;
 
-    /// <summary>Changes the size of the picture, as a player does with the window.</summary>
+    /// <summary>Changes the size of the screen, as if the player had resized the window.</summary>
     public void Resize(int width, int height)
     {
         Device.UseScreen(width, height);
@@ -45,7 +45,7 @@ public sealed class HeadlessLoop : IDisposable
 
     public void Run(double seconds) => Step((int)Math.Ceiling(seconds / FrameSeconds));
 
-    /// <summary>Runs until the test holds; false if it doesn't within the given game seconds.</summary>
+    /// <summary>Runs frames until a condition is true; returns false if that doesn't happen within so many seconds of game time.</summary>
     public bool RunUntil(Func<bool> test, double seconds = 30)
     {
         for (var left = (int)Math.Ceiling(seconds / FrameSeconds); left > 0; left--)
@@ -62,6 +62,6 @@ public sealed class HeadlessLoop : IDisposable
         GameLoop.Reset();
         GameTime.Provider = m_oldProvider;
         SideWork.IsAwaited = false;
-        Chance.MakeUp(null);
+        Chance.SetSeed(null);
     }
 }

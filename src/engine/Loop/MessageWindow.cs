@@ -3,13 +3,13 @@ using Raylib_cs;
 
 namespace Zorth.Engine;
 
-/// <summary>A small window with a few words and nothing else, for when the game itself can't show them any more.</summary>
+/// <summary>Shows a short text in a small window of its own, for errors that end the game.</summary>
 public static unsafe class MessageWindow
 {
     private const int Width = 820, Margin = 40, TitleSize = 34, TextSize = 22;
     private const float LineHeight = 1.45f;
 
-    /// <summary>Stays until the player closes it: other keys and clicks may have been meant for the game. Where no window can be opened nothing happens.</summary>
+    /// <summary>Shows the window until the player closes it. Other keys and clicks are ignored, since they may have been meant for the game. Does nothing if no window can be opened.</summary>
     public static void Show(string title, string text)
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
@@ -42,7 +42,7 @@ public static unsafe class MessageWindow
             return Raylib.LoadFontFromMemory((sbyte*)kind, data, Fonts.Get(weight).Data.Length, size, first, letters.Length);
     }
 
-    /// <summary>Breaks between words; a path that is longer than a line breaks where it must.</summary>
+    /// <summary>Breaks a text into lines between words, and within words that are longer than a line.</summary>
     private static List<string> Wrap(Font font, string text)
     {
         var lines = new List<string> { "" };

@@ -2,10 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
-/// <summary>Tells lower rooms of what stands above them, so that they needn't know it.</summary>
+/// <summary>Connects parts of the engine that must not refer to each other: passes functions of higher folders to lower ones.</summary>
 internal static class Wiring
 {
-#pragma warning disable CA2255 // It runs before anything else of the engine, whoever comes first: a test, a tool or the game.
+#pragma warning disable CA2255 // This must run before anything else of the engine, whether a test, a tool or the game uses it.
     [ModuleInitializer]
 #pragma warning restore CA2255
     internal static void Connect()

@@ -1,33 +1,33 @@
 namespace Zorth.Engine;
 
 /// <summary>
-/// The system's clock, but for pauses in which the whole process stood still, as on a sleeping machine: its time stamp leaves them out.
-/// Two ends of a connection that read the same one miss nothing of each other. The calendar goes on.
+/// The system's clock, whose time stamp leaves out the pauses in which the whole process stood still, as on a sleeping machine. So a connection within
+/// the process doesn't time out after such a pause. Date and time of day go on as usual.
 /// </summary>
-public sealed class AwakeTime(TimeProvider world) : TimeProvider
+public sealed class AwakeTime(TimeProvider source) : TimeProvider
 {
-    /// <summary>Whoever is awake asks far more often.</summary>
-    private readonly long m_longest = world.TimestampFrequency;
+    /// <summary>A longer time between two calls counts as a pause: while the process runs, it asks far more often.</summary>
+    private readonly long m_minPause = source.TimestampFrequency;
 
     private readonly Lock m_lock = new();
-    private long m_last = world.GetTimestamp();
-    private long m_slept;
+    private long m_last = source.GetTimestamp();
+    private long m_paused;
 
-    public override long TimestampFrequency => world.TimestampFrequency;
+    public override long TimestampFrequency => source.TimestampFrequency;
 
-    public override TimeZoneInfo LocalTimeZone => world.LocalTimeZone;
+    public override TimeZoneInfo LocalTimeZone => source.LocalTimeZone;
 
     public override long GetTimestamp()
     {
         lock (m_lock)
         {
-            var now = world.GetTimestamp();
-            if (now - m_last > m_longest)
-                m_slept += now - m_last;
+            var now = source.GetTimestamp();
+            if (now - m_last > m_minPause)
+                m_paused += now - m_last;
             m_last = now;
-            return now - m_slept;
+            return now - m_paused;
         }
     }
 
-    public override DateTimeOffset GetUtcNow() => world.GetUtcNow();
+    public override DateTimeOffset GetUtcNow() => source.GetUtcNow();
 }

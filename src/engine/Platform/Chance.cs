@@ -1,12 +1,13 @@
 namespace Zorth.Engine;
 
-/// <summary>The dice of all that is decided by chance on this machine.</summary>
+/// <summary>The random numbers of the game.</summary>
 public static class Chance
 {
-    private static Random? s_madeUp;
+    private static Random? s_seeded;
 
-    /// <summary>In made-up time they fall the same each time for the game's thread, so that a session can be repeated.</summary>
-    public static Random Dice => s_madeUp is { } dice && MainThread.IsHere ? dice : Random.Shared;
+    /// <summary>The generator to use. If a seed is set, the game's thread gets the same numbers each time, so that tests can repeat a session.</summary>
+    public static Random Dice => s_seeded is { } dice && MainThread.IsHere ? dice : Random.Shared;
 
-    internal static void MakeUp(int? seed) => s_madeUp = seed is { } number ? new Random(number) : null;
+    /// <summary>Sets the seed for the game's thread; null for real random numbers.</summary>
+    internal static void SetSeed(int? seed) => s_seeded = seed is { } number ? new Random(number) : null;
 }

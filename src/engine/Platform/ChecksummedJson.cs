@@ -5,8 +5,8 @@ using System.Text.RegularExpressions;
 namespace Zorth.Engine;
 
 /// <summary>
-/// A JSON object that ends with a check value over all that stands before it, so that a damaged file is known. One without it is from an older
-/// game, which also writes it in another form or place. Whoever changes a file by hand takes it out.
+/// Adds a checksum to the text of a JSON object, as its last property, and finds damaged texts by it. A text without a checksum in this form counts as
+/// undamaged: it may come from an older game. To change a file by hand, take the checksum out.
 /// </summary>
 public static partial class ChecksummedJson
 {
@@ -15,7 +15,7 @@ public static partial class ChecksummedJson
     [GeneratedRegex(""",\n  "Check": "([0-9a-f]+)"\n}\s*$""", RegexOptions.RightToLeft)]
     private static partial Regex Check();
 
-    /// <param name="text">An object with something in it.</param>
+    /// <param name="text">A JSON object with at least one property.</param>
     public static string AddChecksum(string text)
     {
         var content = text[..text.LastIndexOf('}')].TrimEnd();

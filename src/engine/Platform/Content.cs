@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Shared things from the content folder, each read once.</summary>
+/// <summary>Loads files of the content folder as objects. Each is read once and then shared.</summary>
 public static class Content
 {
     private static readonly Lock s_lock = new();
@@ -24,7 +24,7 @@ public static class Content
         return Path.Combine(AppContext.BaseDirectory, "content");
     }
 
-    /// <summary>Tells how things of a type are read. The reader gets the path within the folder and answers null if there is none.</summary>
+    /// <summary>Sets the function that reads objects of a type. It gets the path within <paramref name="folder"/> and returns null if there is no such file.</summary>
     public static void Register<T>(string folder, Func<string, T?> read) where T : class
     {
         lock (s_lock)
@@ -33,13 +33,13 @@ public static class Content
 
     public static bool CanLoad(Type type)
     {
-        // Many kinds say in their static constructor how they are read.
+        // Many types register their reader in their static constructor.
         System.Runtime.CompilerServices.RuntimeHelpers.RunClassConstructor(type.TypeHandle);
         lock (s_lock)
             return s_readers.ContainsKey(type);
     }
 
-    /// <summary>A shared thing, or null if it is missing or of another type.</summary>
+    /// <summary>Returns the shared object for a path; null if the file is missing or can't be read.</summary>
     public static T? Load<T>(string path) where T : class => Load(typeof(T), path) as T;
 
     public static object? Load(Type type, string path)
@@ -63,21 +63,21 @@ public static class Content
         }
         lock (s_lock)
         {
-            // Two threads may have read it: both get the first one's.
+            // If two threads have read it, both get the object of the first.
             if (s_loaded.TryGetValue((type, path), out var first) && first != null)
                 return first;
             return s_loaded[(type, path)] = thing;
         }
     }
 
-    /// <summary>Forgets one thing, so that it is read anew.</summary>
+    /// <summary>Removes an object from the cache, so that its file is read again.</summary>
     public static void Unload<T>(string path)
     {
         lock (s_lock)
             s_loaded.Remove((typeof(T), path));
     }
 
-    /// <summary>Paths come from data: they never leave the content folder.</summary>
+    /// <summary>Whether a path stays within the content folder. Paths come from data, so others are refused.</summary>
     public static bool IsInside(string path)
     {
         if (path.Contains('\0') || path.Contains(':') || Path.IsPathRooted(path))
@@ -100,6 +100,6 @@ public static class Content
 
     public static string? ReadText(string path) => FileAt("", path) is { } full ? ReadTextFile(full) : null;
 
-    /// <summary>A text whose lines end with "\n", whatever git or an editor made of them.</summary>
+    /// <summary>Reads a text file and changes its line ends to "\n".</summary>
     public static string ReadTextFile(string fullPath) => File.ReadAllText(fullPath).Replace("\r\n", "\n");
 }

@@ -16,10 +16,10 @@ public static class Device
 
     public static int ScreenHeight { get; private set; } = 900;
 
-    /// <summary>Left, bottom, right, top of the part that nothing covers, in pixels.</summary>
+    /// <summary>The part of the screen that nothing covers, in pixels.</summary>
     public static (float Left, float Bottom, float Right, float Top) SafeArea => (0, 0, ScreenWidth, ScreenHeight);
 
-    /// <summary>Pixels an inch; never 0.</summary>
+    /// <summary>The pixels per inch of the monitor; never 0.</summary>
     public static float Density
     {
         get => s_density;
@@ -28,19 +28,19 @@ public static class Device
 
     public static event Action? ScreenChanged;
 
-    /// <summary>The window's own clipboard, if there is a window.</summary>
+    /// <summary>The functions of the window's clipboard; null without a window.</summary>
     internal static (Func<string> Get, Action<string> Set)? WindowClipboard;
 
-    /// <summary>Opens links; a test may watch them here.</summary>
+    /// <summary>The function that opens links; tests replace it.</summary>
     public static Func<Uri, bool> LinkOpener { get; set; } = OpenWithSystem;
 
-    /// <summary>Shows folders in the system's file manager; a test may watch them here.</summary>
+    /// <summary>The function that shows a folder in the system's file manager; tests replace it.</summary>
     public static Func<string, bool> FolderOpener { get; set; } = ShowWithSystem;
 
-    /// <summary>The window is in front, so that the player sees it.</summary>
+    /// <summary>Whether the window has the focus.</summary>
     public static bool IsFocused { get; set; } = true;
 
-    /// <summary>Shows notices outside the window; a test may watch them here. The last argument is called if there is nobody to show it.</summary>
+    /// <summary>The function that shows a notification on the desktop, with title and text; tests replace it. Its last argument is called if that fails.</summary>
     public static Action<string, string, Action> Notifier { get; set; } = NotifyWithSystem;
 
     public static string Clipboard
@@ -88,7 +88,7 @@ public static class Device
     /// <summary>The graphics card's own memory; 0 where the driver doesn't tell it.</summary>
     public static long GraphicsMemoryMegabytes { get; internal set; }
 
-    /// <summary>Somebody can see what is drawn.</summary>
+    /// <summary>Whether there is a window in which frames can be seen.</summary>
     public static bool HasPicture { get; internal set; }
 
     internal static void UseScreen(int width, int height)
@@ -100,7 +100,7 @@ public static class Device
         ScreenChanged?.Invoke();
     }
 
-    /// <summary>Opens an absolute http or https address in the browser; anything else is refused, or a desktop would run files.</summary>
+    /// <summary>Opens an http or https address in the browser and returns whether that worked. Other addresses are refused, since desktops would run files.</summary>
     public static bool OpenLink(string? address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme != Uri.UriSchemeHttp && uri.Scheme != Uri.UriSchemeHttps)
@@ -113,7 +113,7 @@ public static class Device
 
     private static bool OpenWithSystem(Uri uri) => Open(uri.AbsoluteUri);
 
-    /// <summary>A folder of the game's own. Files are never opened: a desktop would run some.</summary>
+    /// <summary>Only folders are opened, no files, since desktops would run some.</summary>
     private static bool ShowWithSystem(string folder) => Directory.Exists(folder) && Open(Path.GetFullPath(folder));
 
     private static bool Open(string what)
@@ -133,7 +133,7 @@ public static class Device
         }
     }
 
-    /// <summary>Texts are arguments of their own, never part of a command, and reach the desktop without markup.</summary>
+    /// <summary>The texts are passed as arguments of their own, so they can't become part of a command, and without markup.</summary>
     private static void NotifyWithSystem(string title, string text, Action failed)
     {
         var plain = text.Replace("&", "&amp;").Replace("<", "&lt;").Replace(">", "&gt;");

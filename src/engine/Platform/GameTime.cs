@@ -1,46 +1,46 @@
 namespace Zorth.Engine;
 
-/// <summary>The game's clocks. All of them come from one <see cref="TimeProvider"/>, which tests make up.</summary>
+/// <summary>The game's clocks. All of them follow one <see cref="TimeProvider"/>, which tests replace.</summary>
 public static class GameTime
 {
-    /// <summary>A longer frame counts for no more than this.</summary>
+    /// <summary>The most seconds that one frame can add to the clocks.</summary>
     public const float LongestFrame = 0.25f;
 
     public const float FixedDelta = 0.02f;
 
-    /// <summary>The same for what can be seen.</summary>
+    /// <summary>The most seconds that one frame can add to <see cref="SeenTime"/>.</summary>
     private const float LongestSeenFrame = 0.1f;
 
     private static double s_sceneStart;
     private static float s_scale = 1;
 
-    /// <summary>Where every clock, the network's too, takes its time from.</summary>
+    /// <summary>The source of the time for all clocks, those of the network too.</summary>
     public static TimeProvider Provider { get; set; } = TimeProvider.System;
 
-    /// <summary>Game seconds since the start; they follow the scale.</summary>
+    /// <summary>Seconds since the start, with <see cref="Scale"/> applied.</summary>
     public static double Time { get; private set; }
 
-    /// <summary>Real seconds since the start, as far as frames counted them.</summary>
+    /// <summary>Seconds since the start, without <see cref="Scale"/>; the sum of all frames.</summary>
     public static double RealTime { get; private set; }
 
     /// <summary>
-    /// Seconds in which something could be seen: what comes up during a hitch hasn't been seen any longer. It never goes back, so that what outlives a
-    /// session can compare it.
+    /// Seconds in which the player could see something: long frames add little, since the picture stands still. Never reset, so that objects that outlive
+    /// a session can compare it.
     /// </summary>
     public static double SeenTime { get; private set; }
 
-    /// <summary>Game seconds of this frame.</summary>
+    /// <summary>The length of this frame in seconds, with <see cref="Scale"/> applied.</summary>
     public static float Delta { get; private set; }
 
-    /// <summary>Real seconds of this frame.</summary>
+    /// <summary>The length of this frame in seconds, without <see cref="Scale"/>.</summary>
     public static float RealDelta { get; private set; }
 
-    /// <summary>Game seconds since the scene was loaded.</summary>
+    /// <summary>Seconds since the scene was loaded, with <see cref="Scale"/> applied.</summary>
     public static float SinceSceneLoad => (float)(Time - s_sceneStart);
 
     public static int Frame { get; private set; }
 
-    /// <summary>How fast game time runs; 0 stands still.</summary>
+    /// <summary>The speed of game time: 1 is normal, 0 pauses it.</summary>
     public static float Scale
     {
         get => s_scale;
@@ -51,7 +51,7 @@ public static class GameTime
 
     public static DateTimeOffset LocalNow => Provider.GetLocalNow();
 
-    /// <summary>The same moment on the player's own clock.</summary>
+    /// <summary>Converts a moment to the player's time zone.</summary>
     public static DateTimeOffset ToLocal(DateTimeOffset moment) => TimeZoneInfo.ConvertTime(moment, Provider.LocalTimeZone);
 
     internal static double FixedDue;

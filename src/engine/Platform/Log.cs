@@ -7,7 +7,7 @@ public enum LogLevel
     Error,
 }
 
-/// <summary>What the program says of itself, from any thread: to the console and to a file that is turned over when it grows.</summary>
+/// <summary>The program's log, for all threads. It goes to the console and to a file; a file that has grown too large is renamed to ".old" and a new one begun.</summary>
 public static class Log
 {
     private const long LargestFile = 4 * 1024 * 1024;
@@ -19,10 +19,10 @@ public static class Log
     /// <summary>Raised for every line, on the thread that wrote it.</summary>
     public static event Action<LogLevel, string>? Written;
 
-    /// <summary>The least level that is shown on the console.</summary>
+    /// <summary>The lowest level that is also written to the console.</summary>
     public static LogLevel ConsoleLevel { get; set; } = LogLevel.Warning;
 
-    /// <summary>Writes to this file from now on; the last one is kept beside it.</summary>
+    /// <summary>Sets the file to write to; null for none. An old file with this name is kept as ".old".</summary>
     public static void ToFile(string? path)
     {
         lock (s_lock)
@@ -56,7 +56,7 @@ public static class Log
 
     public static void Error(string text) => Write(LogLevel.Error, text);
 
-    /// <summary>Logs an exception with the place where it ended a call.</summary>
+    /// <summary>Logs an exception, with the name of the object or stage that it came from.</summary>
     public static void Exception(Exception e, object? where) => Write(LogLevel.Error, $"{where}: {e}");
 
     private static void Write(LogLevel level, string text)
@@ -70,11 +70,11 @@ public static class Log
             }
             catch (IOException)
             {
-                // It may lead into a file on a full disk.
+                // The console may be redirected to a file on a full disk.
             }
             try
             {
-                // What a full disk refuses is lost, but not the lines after it.
+                // On a full disk this line is lost, but later ones are tried again.
                 s_file?.WriteLine($"{GameTime.UtcNow:yyyy-MM-dd HH:mm:ss.fff} {level} {text}");
                 if (s_file?.BaseStream.Length > LargestFile)
                 {

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>A clock that only moves when told to; tests and headless sessions live in it.</summary>
+/// <summary>A simulated clock that moves only when <see cref="Advance(TimeSpan)"/> is called, for tests and sessions without a window.</summary>
 public sealed class MadeUpTime(DateTimeOffset? start = null) : TimeProvider
 {
     private DateTimeOffset m_start = start ?? new DateTimeOffset(2026, 6, 1, 12, 0, 0, TimeSpan.Zero);
@@ -15,7 +15,7 @@ public sealed class MadeUpTime(DateTimeOffset? start = null) : TimeProvider
 
     public override DateTimeOffset GetUtcNow() => m_start.AddTicks(GetTimestamp());
 
-    /// <summary>Sets the calendar ahead, as who wakes a sleeping machine finds it: no time passes for what runs.</summary>
+    /// <summary>Moves only the date and time of day, as after a sleep of the machine: timers and time stamps don't notice it.</summary>
     public void SetAhead(TimeSpan by) => m_start += by;
 
     public void Advance(double seconds) => Advance(TimeSpan.FromSeconds(seconds));

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Zorth.Engine;
 
-/// <summary>Hands work of other threads over to the game's thread.</summary>
+/// <summary>Runs actions of other threads on the game's thread.</summary>
 public static class MainThread
 {
     private static readonly ConcurrentQueue<Action> s_posted = new();
@@ -13,13 +13,13 @@ public static class MainThread
     /// <summary>Runs the action at the beginning of the next frame.</summary>
     public static void Post(Action action) => s_posted.Enqueue(action);
 
-    /// <summary>The game's thread is this one: workers may have been busy before its first frame.</summary>
+    /// <summary>Makes the current thread the game's thread.</summary>
     internal static void Take() => s_id = Environment.CurrentManagedThreadId;
 
     internal static void RunPosted()
     {
         Take();
-        // What is posted meanwhile waits for the next frame.
+        // Actions that are posted by these wait for the next frame.
         for (var left = s_posted.Count; left > 0 && s_posted.TryDequeue(out var action); left--)
         {
             try { action(); }

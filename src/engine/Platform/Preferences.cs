@@ -13,12 +13,12 @@ public static class Preferences
     private static Dictionary<string, string> s_values = [];
     private static string? s_path;
     private static bool s_dirty;
-    private static readonly WriteErrorReporter s_keeper = new("The settings", true);
+    private static readonly WriteErrorReporter s_writer = new("The settings", true);
 
-    /// <summary>Nobody saves the same values twice, so what was refused is tried again from here.</summary>
+    /// <summary>Tries again to save after a failure, since callers save only once.</summary>
     private static readonly Timer s_retry = new(_ => Save());
 
-    /// <summary>Makes this the user's folder and reads its values; null keeps values in memory only, and the folder as it is.</summary>
+    /// <summary>Sets the user's folder and reads the settings there. With null the settings are kept in memory only, and the folder stays the same.</summary>
     public static void Open(string? folder)
     {
         lock (s_lock)
@@ -69,10 +69,10 @@ public static class Preferences
         }
     }
 
-    /// <summary>Both files of the folder were damaged, so all values begin anew.</summary>
+    /// <summary>Whether the settings were lost because both of their files were damaged.</summary>
     public static bool AreLost { get; private set; }
 
-    /// <summary>False while the values are kept in memory only.</summary>
+    /// <summary>Whether the settings are stored in a file, and not in memory only.</summary>
     public static bool IsStored => s_path != null;
 
     public static bool Has(string key)
@@ -108,9 +108,10 @@ public static class Preferences
 
     public static void Set(string key, float value) => Set(key, value.ToString("R", CultureInfo.InvariantCulture));
 
-    /// <summary>Stores what nobody should read in the file, such as a token: enciphered with a key that lies beside it, for the user only.</summary>
+    /// <summary>Stores a secret such as a token, encrypted with a key from a file beside the settings that only the user can read.</summary>
     public static void SetSecret(string key, string value) => Set(key, Secrets.Seal(value, s_path == null ? null : Path.GetDirectoryName(s_path)));
 
+    /// <summary>Reads a value that was stored by <see cref="SetSecret"/>; the fallback if it can't be decrypted.</summary>
     public static string GetSecret(string key, string fallback = "") =>
         Has(key) ? Secrets.Open(GetString(key), s_path == null ? null : Path.GetDirectoryName(s_path)) ?? fallback : fallback;
 
@@ -148,7 +149,7 @@ public static class Preferences
     {
         if (!s_dirty || s_path == null)
             return;
-        s_dirty = !s_keeper.Try(() =>
+        s_dirty = !s_writer.Try(() =>
         {
             Secrets.KeepKey(Path.GetDirectoryName(s_path)!);
             var text = JsonSerializer.Serialize(s_values);

@@ -5,13 +5,13 @@ using System.Text;
 
 namespace Zorth.Engine;
 
-/// <summary>Keeps the screen lit where the player's hands are on a gamepad, or only watch: a desktop counts neither as use.</summary>
+/// <summary>Keeps the system from switching off the screen while the player uses a gamepad or only watches, which it doesn't count as activity.</summary>
 public static partial class ScreenSleep
 {
     private static int s_holders;
     private static IDisposable? s_hold;
 
-    /// <summary>Until the result is disposed of. Without a window nothing is held.</summary>
+    /// <summary>Keeps the screen on until the result is disposed of. Does nothing without a window.</summary>
     public static IDisposable Prevent()
     {
         if (s_holders++ == 0 && Device.HasPicture)
@@ -64,7 +64,7 @@ public static partial class ScreenSleep
         }
     }
 
-    /// <summary>Where the session's bus listens; an abstract name begins with a zero.</summary>
+    /// <summary>Finds the socket of the desktop's message bus in its list of addresses; the names of abstract sockets begin with a zero character.</summary>
     private static string? BusPath(string? addresses)
     {
         foreach (var part in (addresses ?? "").Split(';').Where(a => a.StartsWith("unix:", StringComparison.Ordinal)).SelectMany(a => a["unix:".Length..].Split(',')))
@@ -77,7 +77,7 @@ public static partial class ScreenSleep
         return null;
     }
 
-    /// <summary>The desktop's screen saver waits as long as the connection that asked it to stands, so that a crash lets it go too.</summary>
+    /// <summary>Asks the desktop's message bus to keep the screen on. That ends with the connection, so also after a crash.</summary>
     private sealed class BusHold : IDisposable
     {
         private readonly Socket m_bus = new(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
@@ -87,7 +87,7 @@ public static partial class ScreenSleep
             try
             {
                 m_bus.Connect(new UnixDomainSocketEndPoint(path));
-                // Nobody waits for the answers: the bus takes one request after the other.
+                // The answers needn't be awaited: the bus handles one request after the other.
                 m_bus.Send("\0AUTH EXTERNAL\r\nDATA\r\nBEGIN\r\n"u8);
                 m_bus.Send(Call(1, "org.freedesktop.DBus", "Hello"));
                 m_bus.Send(Call(2, "org.freedesktop.ScreenSaver", "Inhibit", AppDomain.CurrentDomain.FriendlyName, "A battle is on"));
@@ -123,7 +123,7 @@ public static partial class ScreenSleep
             return message.Bytes;
         }
 
-        /// <summary>What the bus reads: each thing begins at a multiple of its size.</summary>
+        /// <summary>Builds a message in the format of the bus, in which each value is aligned to a multiple of its size.</summary>
         private sealed class Body
         {
             private readonly List<byte> m_bytes = [];

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Zorth.Engine;
 
-/// <summary>Enciphers single values with a random key of this installation.</summary>
+/// <summary>Encrypts single values with a random key that belongs to this installation.</summary>
 internal static class Secrets
 {
     private const string Mark = "sealed:";
@@ -12,7 +12,7 @@ internal static class Secrets
 
     private static readonly byte[] s_memoryKey = RandomNumberGenerator.GetBytes(KeyLength);
 
-    /// <summary>A new key that isn't in its file yet.</summary>
+    /// <summary>A new key that hasn't been written to its file yet.</summary>
     private static (string Path, byte[] Key)? s_fresh;
 
     private static byte[] Key(string? folder)
@@ -35,7 +35,7 @@ internal static class Secrets
         return s_fresh.Value.Key;
     }
 
-    /// <summary>Called before values are written, which without their key would be lost.</summary>
+    /// <summary>Writes a new key to its file. Call it before writing encrypted values, which can't be read without the key.</summary>
     internal static void KeepKey(string folder)
     {
         if (s_fresh is not { } fresh || fresh.Path != Path.Combine(folder, KeyFile))
@@ -54,7 +54,7 @@ internal static class Secrets
         return Mark + Convert.ToBase64String(box);
     }
 
-    /// <summary>Null if the value was changed or the key is another. What was stored before it was sealed is read as it is.</summary>
+    /// <summary>Decrypts a value; null if it was changed or encrypted with another key. A value that isn't encrypted, as older games stored it, is returned as it is.</summary>
     public static string? Open(string stored, string? folder)
     {
         if (!stored.StartsWith(Mark, StringComparison.Ordinal))

@@ -1,9 +1,9 @@
 namespace Zorth.Engine;
 
-/// <summary>Work of other threads whose end the game looks out for, frame by frame.</summary>
+/// <summary>Lets the game ask in each frame whether work on another thread is done.</summary>
 public static class SideWork
 {
-    /// <summary>In made-up time a frame lasts until the work is done, else the machine would decide how many frames it takes.</summary>
+    /// <summary>Whether <see cref="IsOver"/> waits for the work. It does so in simulated time, since there the number of frames must not depend on the machine's speed.</summary>
     internal static bool IsAwaited { get; set; }
 
     public static bool IsOver(Task work)

@@ -3,35 +3,35 @@ using System.Runtime.InteropServices;
 namespace Zorth.Engine;
 
 /// <summary>
-/// What the C library keeps of the memory that it was given back. The graphics library works on many threads and with large pictures,
-/// so this grows to more than a hundred megabytes.
+/// Makes the C library return freed memory to the system. The graphics library uses many threads and large pictures, so more than a hundred
+/// megabytes of free memory would stay with the process.
 /// </summary>
 public static partial class SpareMemory
 {
-    // The C library's names of its settings.
-    private const int LeastMapped = -3, Arenas = -8;
+    // Settings of mallopt: the least size of blocks that are mapped on their own, and the number of pools.
+    private const int MapThreshold = -3, MaxArenas = -8;
 
     /// <summary>
-    /// Has large blocks go back to the system at once, and threads share what is free. To be called before the graphics library's begin.
-    /// What a frame needs is smaller: to map and clear that each time would halt it.
+    /// Makes large blocks return to the system as soon as they are freed, and threads share the other free memory. Call it before the graphics library
+    /// starts its threads. Blocks that frames need are smaller: to map and clear these each time would take too long.
     /// </summary>
-    internal static void KeepLittle() => Ask(() =>
+    internal static void KeepLittle() => Try(() =>
     {
-        _ = mallopt(Arenas, 2);
-        _ = mallopt(LeastMapped, 8 << 20);
+        _ = mallopt(MaxArenas, 2);
+        _ = mallopt(MapThreshold, 8 << 20);
     });
 
-    /// <summary>Gives back all that isn't in use. Takes a moment: no frame that somebody sees should wait for it.</summary>
-    public static void GiveBack() => Ask(() => _ = malloc_trim(0));
+    /// <summary>Returns all free memory to the system. That takes a moment, so don't call it in a frame that the player sees.</summary>
+    public static void GiveBack() => Try(() => _ = malloc_trim(0));
 
-    private static void Ask(Action what)
+    private static void Try(Action what)
     {
         if (!OperatingSystem.IsLinux())
             return;
         try { what(); }
         catch (EntryPointNotFoundException)
         {
-            // Other C libraries keep little.
+            // Other C libraries lack these functions, but keep little memory.
         }
     }
 

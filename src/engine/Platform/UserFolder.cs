@@ -1,19 +1,19 @@
 namespace Zorth.Engine;
 
-/// <summary>The user's folder for settings, captains, cache and logs, which other users can't read.</summary>
+/// <summary>The folder for the player's settings, captains, cache and logs, which other users of the machine can't read.</summary>
 public static class UserFolder
 {
     private static readonly List<FileStream> s_claims = [];
 
-    /// <summary>Where it lies; the system says so, until another one is used.</summary>
+    /// <summary>The folder's path: the system's usual place, unless another folder has been set.</summary>
     public static string Path { get; private set; } = System.IO.Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.DoNotVerify), "gullwake");
 
     /// <summary>
-    /// Keeps some of the folder's files for this process. While another one uses any of them, the folder beside it is taken and the answer is
-    /// false: two at once would overwrite each other's files.
+    /// Reserves some of the folder's files for this process, since two processes would overwrite each other's changes. If another one uses any of
+    /// them, changes to a numbered folder beside it and returns false.
     /// </summary>
-    /// <param name="uses">A name for each kind of files.</param>
+    /// <param name="uses">A name for each group of files to reserve.</param>
     public static bool Claim(params string[] uses)
     {
         var first = Path;
@@ -38,7 +38,7 @@ public static class UserFolder
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // Nobody can store anything there, so nobody is disturbed.
+            // The folder can't be written to, so two processes can't disturb each other there.
             Log.Warning($"The folder can't be kept for this game: {e.Message}");
         }
         s_claims.AddRange(claims);
@@ -53,15 +53,15 @@ public static class UserFolder
         }
         catch (UnauthorizedAccessException) when (File.Exists(path))
         {
-            // Another user's game made it. To read it is enough to hold it.
+            // The file belongs to another user, whose game has made it. Opening it for reading also locks it.
             return new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.None);
         }
     }
 
-    /// <summary>Another process holds the file. Each system has a number of its own for that.</summary>
+    /// <summary>Whether an exception means that another process uses the file; each system has its own number for that.</summary>
     private static bool IsInUse(IOException e) => OperatingSystem.IsWindows() ? (e.HResult & 0xFFFF) is 32 or 33 : e.HResult == (OperatingSystem.IsMacOS() ? 35 : 11);
 
-    /// <summary>Takes another folder from now on, and makes it if it can.</summary>
+    /// <summary>Changes to another folder and creates it if possible.</summary>
     internal static void Use(string folder)
     {
         Path = folder;
@@ -71,7 +71,7 @@ public static class UserFolder
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // It may be read even so, and saving goes on trying.
+            // Reading may still work, and saving tries again later.
             Log.Warning($"The folder for the settings can't be prepared: {e.Message}");
         }
     }
@@ -86,12 +86,12 @@ public static class UserFolder
         }
         catch (UnauthorizedAccessException e)
         {
-            // It belongs to somebody else, who may let others write there.
+            // The folder belongs to another user, who may have allowed others to write there.
             Log.Warning($"Others may read the folder: {e.Message}");
         }
     }
 
-    /// <summary>Whether something can be stored in the folder. If not, that counts as told.</summary>
+    /// <summary>Tests whether files can be written to the folder. Returns false only if the player hasn't been told of it yet: the caller must then do so.</summary>
     public static bool CanStore()
     {
         var probe = System.IO.Path.Combine(Path, "probe");

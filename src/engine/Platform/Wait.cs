@@ -1,23 +1,23 @@
 namespace Zorth.Engine;
 
-/// <summary>What a routine can wait for. A subclass is asked at once and then every frame.</summary>
+/// <summary>Something that a routine can wait for by yielding it. <see cref="IsOver"/> is asked at once and then in every frame.</summary>
 public abstract class Wait
 {
     public abstract bool IsOver { get; }
 
-    /// <summary>Called when a routine begins to wait, so that one object can serve several times.</summary>
+    /// <summary>Called when a routine begins to wait, so that one object can be used again.</summary>
     protected internal virtual void Begin() { }
 
-    /// <summary>Goes on after the frame was drawn.</summary>
+    /// <summary>Waits until the frame has been drawn.</summary>
     public static Wait EndOfFrame { get; } = new Mark();
 
-    /// <summary>Goes on after the next fixed step.</summary>
+    /// <summary>Waits for the next fixed step.</summary>
     public static Wait FixedStep { get; } = new Mark();
 
-    /// <summary>Game time; 0 waits for the next frame.</summary>
+    /// <summary>Waits for some seconds of game time; 0 waits for the next frame.</summary>
     public static Wait Seconds(double seconds) => new TimeWait(seconds, false);
 
-    /// <summary>Time that the game's time scale doesn't change.</summary>
+    /// <summary>Waits for some seconds of real time, whatever the game's time scale.</summary>
     public static Wait RealSeconds(double seconds) => new TimeWait(seconds, true);
 
     public static Wait Until(Func<bool> test) => new TestWait(test);

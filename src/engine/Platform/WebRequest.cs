@@ -2,7 +2,7 @@ using System.Net.Http.Headers;
 
 namespace Zorth.Engine;
 
-/// <summary>A request over http that is polled or waited for in a routine.</summary>
+/// <summary>An http request. It starts at once; a routine can wait for it, or code can ask <see cref="IsOver"/>.</summary>
 public sealed class WebRequest : Wait, IDisposable
 {
     private static readonly HttpClient s_client = new(new SocketsHttpHandler { AllowAutoRedirect = false, ConnectTimeout = TimeSpan.FromSeconds(10) })
@@ -10,13 +10,16 @@ public sealed class WebRequest : Wait, IDisposable
         Timeout = Timeout.InfiniteTimeSpan,
     };
 
-    /// <summary>Answers longer than this are refused: many times what all data files take.</summary>
+    /// <summary>The longest answer that is accepted, in bytes: many times the size of all data files.</summary>
     public const int LongestAnswer = 16 * 1024 * 1024;
 
-    /// <summary>Who says nothing for so long isn't waited for, however much time the whole answer has.</summary>
-    private static readonly TimeSpan s_longestSilence = TimeSpan.FromSeconds(30);
+    /// <summary>A request fails if no data comes for so long, even if its own timeout is longer.</summary>
+    private static readonly TimeSpan s_maxSilence = TimeSpan.FromSeconds(30);
 
-    /// <summary>Answers requests within the process, on a thread of its own, in made-up time at once; it answers null to let a request go out.</summary>
+    /// <summary>
+    /// Answers requests within this process instead of sending them, for the game's own server; returns null for requests that must be sent. Called on
+    /// another thread, but in simulated time on the caller's.
+    /// </summary>
     public static Func<HttpRequestMessage, (int Status, byte[] Body)?>? InProcess { get; set; }
 
     private readonly CancellationTokenSource m_cancel = new();
@@ -27,18 +30,18 @@ public sealed class WebRequest : Wait, IDisposable
 
     private WebRequest(HttpRequestMessage message, TimeSpan timeout)
     {
-        var isAnsweredAtOnce = SideWork.IsAwaited;
-        if (isAnsweredAtOnce && IsAnsweredWithin(message))
+        var isSimulated = SideWork.IsAwaited;
+        if (isSimulated && TryAnswerInProcess(message))
         {
             m_work = Task.CompletedTask;
             return;
         }
         m_end = Environment.TickCount64 + (long)timeout.TotalMilliseconds;
-        WaitOn();
-        m_work = Task.Run(() => Send(message, !isAnsweredAtOnce));
+        ExtendTimeout();
+        m_work = Task.Run(() => Send(message, !isSimulated));
     }
 
-    private bool IsAnsweredWithin(HttpRequestMessage message)
+    private bool TryAnswerInProcess(HttpRequestMessage message)
     {
         if (InProcess?.Invoke(message) is not { } answer)
             return false;
@@ -60,31 +63,31 @@ public sealed class WebRequest : Wait, IDisposable
         return new WebRequest(message, TimeSpan.FromSeconds(timeoutSeconds));
     }
 
-    private void WaitOn() => m_cancel.CancelAfter((int)Math.Clamp(m_end - Environment.TickCount64, 0, (long)s_longestSilence.TotalMilliseconds));
+    private void ExtendTimeout() => m_cancel.CancelAfter((int)Math.Clamp(m_end - Environment.TickCount64, 0, (long)s_maxSilence.TotalMilliseconds));
 
     public override bool IsOver => SideWork.IsOver(m_work);
 
-    /// <summary>It was broken off, since the other side fell silent or found no end: asking again at once is of no use.</summary>
+    /// <summary>Whether it was cancelled because no data came or the answer was too long. Then there is no use in trying again at once.</summary>
     public bool IsGivenUp { get; private set; }
 
-    /// <summary>The status of the answer; 0 if there was none.</summary>
+    /// <summary>The http status of the answer; 0 if there was none.</summary>
     public int Status { get; private set; }
 
-    /// <summary>Why there is no good answer, or null.</summary>
+    /// <summary>Why the request failed; null if it succeeded.</summary>
     public string? Error { get; private set; }
 
     public byte[] Body { get; private set; } = [];
 
     public string Text => System.Text.Encoding.UTF8.GetString(Body);
 
-    /// <summary>0 to 1, as far as the answer told its length.</summary>
+    /// <summary>The received share of the answer, from 0 to 1; 0 if its length is unknown.</summary>
     public float Progress => IsOver ? 1 : m_expected > 0 ? Math.Min(1f, (float)m_received / m_expected) : 0;
 
-    private async Task Send(HttpRequestMessage message, bool mayBeWithin)
+    private async Task Send(HttpRequestMessage message, bool triesInProcess)
     {
         try
         {
-            if (mayBeWithin && IsAnsweredWithin(message))
+            if (triesInProcess && TryAnswerInProcess(message))
                 return;
             using var answer = await s_client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, m_cancel.Token);
             Status = (int)answer.StatusCode;
@@ -94,7 +97,7 @@ public sealed class WebRequest : Wait, IDisposable
             var buffer = new byte[65536];
             for (int read; (read = await stream.ReadAsync(buffer, m_cancel.Token)) > 0;)
             {
-                WaitOn();
+                ExtendTimeout();
                 m_received += read;
                 if (m_received > LongestAnswer)
                 {
@@ -121,7 +124,7 @@ public sealed class WebRequest : Wait, IDisposable
         }
     }
 
-    /// <summary>Blocks until the answer is there; for threads other than the game's.</summary>
+    /// <summary>Blocks the thread until the request is over; not for the game's thread.</summary>
     public void WaitHere() => m_work.Wait();
 
     public void Dispose() => m_cancel.Cancel();

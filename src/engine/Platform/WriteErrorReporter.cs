@@ -1,18 +1,18 @@
 namespace Zorth.Engine;
 
 /// <summary>
-/// Writes one kind of file for as long as the program runs. A disk that refuses is told of once, and once more when it takes files again;
-/// whoever has something to write keeps it until then.
+/// Runs the writing of one kind of file and logs failures, as on a full disk: only the first one, and when it works again. Callers keep what they couldn't
+/// write and try again.
 /// </summary>
-/// <param name="what">What is written, as the log names it.</param>
-/// <param name="matters">The player would miss it.</param>
+/// <param name="what">The name of the files in the log.</param>
+/// <param name="matters">Whether the player must be told of a failure; see <see cref="TakeNews"/>.</param>
 public sealed class WriteErrorReporter(string what, bool matters = false)
 {
     private static volatile bool s_isTold, s_isNews;
 
     private bool m_isRefused;
 
-    /// <summary>Once in each trouble: true if something can't be kept that the player would miss.</summary>
+    /// <summary>Whether there is a new failure that the player must be told of. Returns true only once for each.</summary>
     public static bool TakeNews()
     {
         if (!s_isNews)
@@ -21,7 +21,7 @@ public sealed class WriteErrorReporter(string what, bool matters = false)
         return true;
     }
 
-    /// <summary>False if the disk refuses, as a full one does.</summary>
+    /// <summary>Runs an action that writes a file; returns false if that fails.</summary>
     public bool Try(Action write)
     {
         try

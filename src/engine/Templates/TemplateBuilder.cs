@@ -4,7 +4,7 @@ using System.Xml.Linq;
 
 namespace Zorth.Engine;
 
-/// <summary>Builds one template with all that it uses. Fields are set last, when every object stands that a path may lead to.</summary>
+/// <summary>Builds the objects of a template, with the templates that it uses. Fields are set last, since they may refer to any object by its path.</summary>
 internal sealed class TemplateBuilder
 {
     private static readonly HashSet<string> s_own =
@@ -88,7 +88,7 @@ internal sealed class TemplateBuilder
         || element.Attributes().Any(a => a.Name.LocalName is "width" or "height" or "left" or "right" or "top" or "bottom" or "fill" or "anchors" or "pivot" or "size")
         || element.Element("Canvas") != null;
 
-    /// <summary>Applies an element to its object: attributes, components, children. For a used template this changes what is there.</summary>
+    /// <summary>Applies an element to its object: attributes, components and children. If the object comes from another template, this changes what exists there.</summary>
     private void Fill(SceneObject o, XElement element, TemplateScope scope, SceneObject? parent, TemplateScope? used, bool mayChange = false)
     {
         foreach (var attribute in element.Attributes())
@@ -148,7 +148,7 @@ internal sealed class TemplateBuilder
         }
         if (existing != null)
         {
-            // The same widget again with other words: what the template made there is changed in its place.
+            // The same template is used again with other arguments: the existing object is changed in its place.
             Rebuild(o, existing, child, scope);
             return;
         }
@@ -174,7 +174,7 @@ internal sealed class TemplateBuilder
         o.ChildList.Insert(index, made);
     }
 
-    /// <summary>Changes the component of that kind, or adds one; a kind that stands twice in one element means two.</summary>
+    /// <summary>Sets the fields of the object's component of this type, or adds one. A type that occurs twice in one element adds two.</summary>
     private void AddComponent(SceneObject o, XElement element, TemplateScope scope, HashSet<Component> filled)
     {
         var name = element.Name.LocalName;
@@ -218,7 +218,7 @@ internal sealed class TemplateBuilder
         }
     }
 
-    /// <summary>Asks of each component what is wrong with it, and tells that with its place.</summary>
+    /// <summary>Runs a check on each component and reports the faults with file and line.</summary>
     public void Inspect(Func<Component, string?> findFault)
     {
         foreach (var (component, (scope, at, _)) in m_made)

@@ -4,8 +4,8 @@ using System.Xml.Linq;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Places an object by its element's attributes. On a canvas two opposite edges stretch, one pins, none centres;
-/// "fill" sets all four. What is pinned without a size of its own keeps its pivot at that edge, so that it grows away from it.
+/// Sets the position and size of an object by the attributes of its element. On a canvas two opposite edges stretch the object, one edge pins it
+/// there, and none centres it; "fill" sets all four. Without a given size the pivot is put at the pinned edge, so that the object grows away from it.
 /// </summary>
 internal static class TemplatePlacement
 {

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>A mistake in a template, with its place.</summary>
+/// <summary>An error in a template, with file and line.</summary>
 public sealed record TemplateProblem(string File, int Line, string Text)
 {
     public override string ToString() => $"{File}({Line}): {Text}";

@@ -2,14 +2,17 @@ using System.Xml.Linq;
 
 namespace Zorth.Engine;
 
-/// <summary>One use of a template file: its root, from which paths lead, and what its user passed for "$word".</summary>
+/// <summary>One use of a template file: the root object, where paths begin, and the arguments for its "$word" placeholders.</summary>
 internal sealed class TemplateScope(string file, TemplateScope? user, XElement? use)
 {
     public readonly string File = file;
     public SceneObject? Root;
     public readonly HashSet<string> Asked = [];
 
-    /// <summary>The value behind an attribute and the scope that it was written in; null if it was "$word" and the user gave none. "$word:other" takes the other then.</summary>
+    /// <summary>
+    /// Finds the value of an attribute and the scope in which that was written. For "$word" that is the argument of the template's user, or null if
+    /// there is none; "$word:default" has a default.
+    /// </summary>
     public (string Text, TemplateScope Scope, XObject At)? Resolve(XAttribute attribute)
     {
         var text = attribute.Value;

@@ -5,7 +5,7 @@ using System.Reflection;
 
 namespace Zorth.Engine;
 
-/// <summary>Turns a template's words into the value of a bound field.</summary>
+/// <summary>Converts texts of templates to values of bound fields.</summary>
 internal static class TemplateValues
 {
     public static object? Read(Type type, string text, SceneObject root, Component owner)
@@ -60,7 +60,7 @@ internal static class TemplateValues
         return FindParse(type) is { } parse ? parse(text) : throw new FormatException($"templates can't write a {type.Name}");
     }
 
-    /// <summary>A type of ours can say itself how it is written.</summary>
+    /// <summary>Finds the static Parse method of a type.</summary>
     private static Func<string, object>? FindParse(Type type)
     {
         var method = type.GetMethod("Parse", BindingFlags.Static | BindingFlags.Public, [typeof(string)]);
@@ -126,7 +126,7 @@ internal static class TemplateValues
         return list;
     }
 
-    /// <summary>"Close", "ShowTab(2)", several parted by ";": methods of the nearest component upwards that has them.</summary>
+    /// <summary>Reads the methods that an event calls, such as "Close" or "ShowTab(2)", separated by ";". Each belongs to the nearest component, on this object or above, that has it.</summary>
     private static UiEvent ReadEvent(Type type, string text, SceneObject root, Component owner)
     {
         var made = (UiEvent)Activator.CreateInstance(type)!;
@@ -146,7 +146,7 @@ internal static class TemplateValues
         {
             foreach (var component in o.Components)
             {
-                // What every behaviour has isn't meant: it has an End of its own.
+                // Methods of the base classes, such as End, aren't meant.
                 for (var t = component.GetType(); t != null && t != typeof(Behaviour) && t != typeof(Component); t = t.BaseType)
                 {
                     foreach (var method in t.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))

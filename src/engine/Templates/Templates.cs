@@ -13,10 +13,10 @@ public static class Templates
     private static readonly HashSet<Assembly> s_known = [];
     private static Dictionary<string, string[]>? s_places;
 
-    /// <summary>Where the files lie, from the content folder on; tests have more of their own.</summary>
+    /// <summary>The folders with templates, within the content folder; tests add their own.</summary>
     public static List<string> Folders { get; } = ["templates"];
 
-    /// <summary>Raised for every mistake found while building; without a listener mistakes are logged.</summary>
+    /// <summary>Raised for every error found while building; without a listener errors are logged.</summary>
     public static event Action<TemplateProblem>? Problem;
 
     internal static void Report(TemplateProblem problem)
@@ -27,7 +27,7 @@ public static class Templates
             Log.Error($"content/templates/{problem}");
     }
 
-    /// <summary>The component class with this short name; no two share one.</summary>
+    /// <summary>The component class with a name, without its namespace; null if there is none.</summary>
     public static Type? ComponentType(string name)
     {
         lock (s_lock)
@@ -50,7 +50,7 @@ public static class Templates
         }
     }
 
-    /// <summary>A new object outside every scene: nothing in it wakes until a copy of it does. Null if there is no such file.</summary>
+    /// <summary>Builds a template as an object that belongs to no scene, so that its components stay inactive; use copies of it. Null if there is no such file.</summary>
     internal static SceneObject? Load(string path)
     {
         if (Read(path) is not { } root)
@@ -64,7 +64,7 @@ public static class Templates
         return new TemplateBuilder().BuildScene(path, root);
     }
 
-    /// <summary>All template paths, for checks.</summary>
+    /// <summary>The paths of all templates, for checks.</summary>
     public static IEnumerable<string> AllPaths() => Folders.Select(folder => Path.Combine(Content.Root, folder))
         .SelectMany(folder => Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories).Select(f => Path.GetRelativePath(folder, f).Replace('\\', '/')[..^4]))
         .Order(StringComparer.Ordinal);
@@ -72,7 +72,7 @@ public static class Templates
     /// <summary>The file of a template, or null if there is none.</summary>
     public static string? FileOf(string path) => Folders.Select(folder => Content.FileAt(folder, path + ".xml")).FirstOrDefault(file => file != null);
 
-    /// <summary>Builds a template and answers with its mistakes, and with those that the caller finds in its components.</summary>
+    /// <summary>Builds a template and returns its errors, with those that the given check finds in its components.</summary>
     public static List<TemplateProblem> Check(string path, Func<Component, string?> findFault)
     {
         var problems = new List<TemplateProblem>();
@@ -96,7 +96,7 @@ public static class Templates
         return problems;
     }
 
-    /// <summary>Objects, components and sprites that a class in use would take from a template, and none gives.</summary>
+    /// <summary>Finds optional fields that no template sets: bound objects, components and sprites of classes that templates use.</summary>
     public static List<string> ForgottenParts()
     {
         static bool IsPart(Type type) => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>)
@@ -113,7 +113,7 @@ public static class Templates
         return [.. wanted.Except(given).Select(field => $"{field.DeclaringType!.Name}.{field.Name}").Order(StringComparer.Ordinal)];
     }
 
-    /// <summary>The path of a template by its file's name alone, so that it may move between folders; scenes aside, which are loaded by theirs.</summary>
+    /// <summary>Finds a template's path by its file name alone, so that files can move between folders. Scenes are loaded by their full path.</summary>
     private static string Find(string name)
     {
         s_places ??= AllPaths().Where(path => !path.StartsWith("scenes/", StringComparison.Ordinal))
@@ -153,7 +153,7 @@ public static class Templates
             return s_files[path] = root;
     }
 
-    /// <summary>Reads all files anew from now on.</summary>
+    /// <summary>Clears the cache, so that all files are read again.</summary>
     public static void Forget()
     {
         lock (s_lock)

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
-/// <summary>What outlines and shadows do to the coverage of a shape.</summary>
+/// <summary>Widens and blurs the shapes of glyphs, for outlines and shadows.</summary>
 internal static class Coverage
 {
     /// <summary>Grows a shape on all sides: each pixel takes the greatest coverage within the radius.</summary>
@@ -36,7 +36,7 @@ internal static class Coverage
         (cover, other) = (other, cover);
     }
 
-    /// <summary>For large radii: a disc is a stack of rows, and the greatest value in a row's window is found in three steps however wide it is.</summary>
+    /// <summary>The same for large radii. It handles the disc row by row, and finds the maximum of a window in constant time, whatever its width.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private static void WidenByRows(float[] cover, float[] other, int width, int height, float radius)
     {
@@ -54,7 +54,7 @@ internal static class Coverage
                 var to = other.AsSpan(y * width, width);
                 if (from.IndexOfAnyExcept(0f) < 0)
                     continue;
-                // The row with empty edges, cut into windows: the greatest value from each window's start on, and from its end back.
+                // The row with empty edges, cut into windows: running maxima from the start of each window and back from its end.
                 var length = width + 2 * half;
                 for (var i = 0; i < length; i++)
                 {
@@ -72,7 +72,7 @@ internal static class Coverage
         }
     }
 
-    /// <summary>Fades the edge: three rounds of plain averages come close to a bell.</summary>
+    /// <summary>Blurs a shape. Three passes of a plain average come close to a Gaussian blur.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static void Soften(ref float[] cover, ref float[] other, int width, int height, float radius)
     {

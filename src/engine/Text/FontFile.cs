@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Zorth.Engine;
 
-/// <summary>A TrueType font: which glyph a character has, how wide it is, what it looks like.</summary>
+/// <summary>A TrueType font: finds the glyphs of characters, their widths and their outlines.</summary>
 public sealed class FontFile
 {
     private static readonly Dictionary<int, string> s_standardNames = new() { [8] = "percent", [13] = "asterisk", [14] = "plus", [34] = "question", [35] = "at" };
@@ -21,7 +21,7 @@ public sealed class FontFile
     {
         m_data = data;
         Name = name;
-        // A collection holds several fonts that share tables; the first one serves.
+        // A font collection contains several fonts; the first one is used.
         var start = data.Length > 16 && Encoding.ASCII.GetString(data, 0, 4) == "ttcf" ? (int)U32(12) : 0;
         var count = U16(start + 4);
         for (var i = 0; i < count; i++)
@@ -49,10 +49,10 @@ public sealed class FontFile
 
     internal byte[] Data => m_data;
 
-    /// <summary>From the base line up to the top of a line, for size 1.</summary>
+    /// <summary>The height of a line above the base line, at size 1.</summary>
     public float Ascent { get; }
 
-    /// <summary>From the base line down, positive.</summary>
+    /// <summary>The depth of a line below the base line, at size 1; positive.</summary>
     public float Descent { get; }
 
     public float LineGap { get; }
@@ -128,13 +128,13 @@ public sealed class FontFile
         return 0;
     }
 
-    /// <summary>How far the next glyph lies to the right, for size 1.</summary>
+    /// <summary>The width of a glyph up to the next one, at size 1.</summary>
     public float Advance(int glyph) => U16(Table("hmtx") + 4 * Math.Min(glyph, m_widths - 1)) / (float)m_unitsPerEm;
 
-    /// <summary>How much closer (negative) or further two glyphs stand than usual, for size 1.</summary>
+    /// <summary>The change of the distance between two glyphs, at size 1; negative is closer.</summary>
     public float Kerning(int left, int right) => m_kerning.Between(left, right);
 
-    /// <summary>The glyph with a name; 0 if there is none. Symbol fonts are used by names.</summary>
+    /// <summary>The glyph with a name, as in symbol fonts; 0 if there is none.</summary>
     public int Named(string name) => (m_names ??= ReadNames()).GetValueOrDefault(name);
 
     public IEnumerable<string> Names => (m_names ??= ReadNames()).Keys;
@@ -150,7 +150,7 @@ public sealed class FontFile
             texts.Add(Encoding.ASCII.GetString(m_data, at + 1, m_data[at]));
         for (var glyph = 0; glyph < count; glyph++)
         {
-            // The first 258 names are those of an old standard set, of which symbols have but a few.
+            // Indices below 258 are names of a standard set, of which symbol fonts use only a few.
             var name = U16(post.At + 34 + 2 * glyph);
             if (name >= 258 && name - 258 < texts.Count)
                 names.TryAdd(texts[name - 258], glyph);
@@ -170,7 +170,7 @@ public sealed class FontFile
         return (glyf + from, to - from);
     }
 
-    /// <summary>The box round a glyph for size 1, y up.</summary>
+    /// <summary>The box around a glyph at size 1, y up.</summary>
     public Rect Bounds(int glyph)
     {
         var (at, length) = Outline(glyph);
@@ -180,7 +180,7 @@ public sealed class FontFile
         return Rect.Between(new Vector2(I16(at + 2), I16(at + 4)) * scale, new Vector2(I16(at + 6), I16(at + 8)) * scale);
     }
 
-    /// <summary>Draws a glyph's outline with its size and place folded into a matrix, y up in font units of size 1.</summary>
+    /// <summary>Draws the outline of a glyph, of size 1 and with y up before the matrix is applied.</summary>
     internal void Draw(int glyph, PathRaster raster, Matrix3x2 place) => Draw(glyph, raster, Matrix3x2.CreateScale(1f / m_unitsPerEm) * place, 0);
 
     private void Draw(int glyph, PathRaster raster, Matrix3x2 place, int depth)
@@ -205,7 +205,7 @@ public sealed class FontFile
             at += 4;
             var offset = (flags & 1) != 0 ? new Vector2(I16(at), I16(at + 2)) : new Vector2((sbyte)m_data[at], (sbyte)m_data[at + 1]);
             at += (flags & 1) != 0 ? 4 : 2;
-            // Offsets by matching points are left out: no font in use has them.
+            // Offsets by matching points aren't supported: no font in use has them.
             if ((flags & 2) == 0)
                 offset = Vector2.Zero;
             var own = Matrix3x2.Identity;
@@ -274,7 +274,7 @@ public sealed class FontFile
         }
     }
 
-    /// <summary>Points off the curve bend it; between two of them lies an unwritten one on the curve.</summary>
+    /// <summary>Draws one closed contour. Points off the curve are control points; between two of them an implied point lies on the curve.</summary>
     private static void DrawContour(Span<Vector2> points, Span<byte> flags, PathRaster raster, Matrix3x2 place)
     {
         if (points.Length < 2)

@@ -68,7 +68,7 @@ internal sealed class FontKerning
         return m_known[key] = value;
     }
 
-    /// <summary>The change of the left glyph's width; null if the table doesn't speak of the pair.</summary>
+    /// <summary>The change of the left glyph's width; null if the table doesn't contain the pair.</summary>
     private int? Find(int table, int left, int right)
     {
         var covered = Covered(table + U16(table + 2), left);
@@ -76,7 +76,7 @@ internal sealed class FontKerning
         if (covered < 0 || (first & 4) == 0)
             return null;
         var size = 2 * (System.Numerics.BitOperations.PopCount(first) + System.Numerics.BitOperations.PopCount(second));
-        // Before the change of width may stand changes of place.
+        // Changes of the position may come before that of the width.
         var skip = 2 * System.Numerics.BitOperations.PopCount(first & 3u);
         if (U16(table) == 2)
         {

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>The cuts of the game's font, and the font of symbols.</summary>
+/// <summary>The weights of the game's font, and the font with the symbols.</summary>
 public enum FontWeight
 {
     Thin,

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Zorth.Engine;
 
-/// <summary>The game's fonts, which come inside the program, and those of the system for signs that they lack.</summary>
+/// <summary>The game's fonts, which are part of the program, and the fonts of the system for characters that they lack.</summary>
 public static class Fonts
 {
     private static readonly Lock s_lock = new();
@@ -34,8 +34,8 @@ public static class Fonts
     }
 
     /// <summary>
-    /// The font's package holds its files as one resource of an assembly, which is only read, never run: the length of the index, a version, the number of files,
-    /// then for each its name, place and size; the files begin behind the index.
+    /// Reads the font files from a resource of the font package's assembly, which is never executed. The resource begins with the length of the index, a version and
+    /// the number of files, then the name, position and size of each; the files follow the index.
     /// </summary>
     private static Dictionary<string, byte[]> ReadPacked(byte[] assembly)
     {
@@ -60,14 +60,14 @@ public static class Fonts
         return files;
     }
 
-    /// <summary>The font that has a character, beginning with the wished one; its own box (glyph 0) stands for what nobody has.</summary>
+    /// <summary>Finds a font that has a character, first the one with this weight. If none has it, returns glyph 0 of that font, an empty box.</summary>
     internal static (FontFile Font, int Glyph) Find(int character, FontWeight weight)
     {
         var font = Get(weight);
         var glyph = font.Glyph(character);
         if (glyph != 0 || character < 32)
             return (font, glyph);
-        // Private signs are those of the symbols.
+        // Characters of the private use area are symbols.
         if (character is >= 0xE000 and < 0xF900 && Get(FontWeight.Icons) is var icons && icons.Glyph(character) is > 0 and var symbol)
             return (icons, symbol);
         return SystemFonts.Find(character) ?? (font, 0);

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Glyphs as they stand in the atlas, drawn when first used: at the size on the screen, widened for outlines, softened for shadows.</summary>
+/// <summary>Finds glyphs in the atlas and draws them there when first used: at their size on the screen, widened for outlines or blurred for shadows.</summary>
 internal static class GlyphPictures
 {
     private readonly record struct Key(FontFile Font, int Glyph, int Size, int Shift, int Wider, int Soft);
 
-    /// <summary>A picture in the atlas and where its upper left corner lies from the pen, in pixels, y up.</summary>
+    /// <summary>A glyph's rectangle in the atlas, and the position of its upper left corner relative to the pen, in pixels, y up.</summary>
     internal readonly record struct Picture(Rect Part, Vector2 Corner, Vector2 Size);
 
     private static readonly Dictionary<Key, Picture> s_known = [];
@@ -16,7 +16,7 @@ internal static class GlyphPictures
     private static byte[] s_pixels = [];
     private static int s_generation = -1;
 
-    /// <param name="shift">Quarter pixels to the right.</param>
+    /// <param name="shift">How far it is moved to the right, in quarters of a pixel.</param>
     /// <param name="wider">Pixels by which the glyph grows on all sides.</param>
     /// <param name="soft">Pixels over which its edge fades.</param>
     public static Picture Get(FontFile font, int glyph, float size, int shift = 0, float wider = 0, float soft = 0)

@@ -4,19 +4,19 @@ namespace Zorth.Engine;
 
 /// <summary>
 /// Rich text: &lt;b&gt;, &lt;color=red&gt; or #RRGGBB, &lt;size=30&gt; or 80%, &lt;alpha=#80&gt;, &lt;allcaps&gt;, &lt;font=Light&gt;, &lt;link=id&gt;, &lt;icon=heart&gt;.
-/// An unclosed tag runs to the end; what is no tag stays text. Text from outside goes through <see cref="Escape"/>.
+/// A tag that isn't closed counts up to the end, and unknown tags are shown as text. Use <see cref="Escape"/> for text from players or servers.
 /// </summary>
 public static class Markup
 {
     private static readonly Colour s_linkColour = Colour.Parse("#7FD4FF");
 
-    /// <summary>How a stretch of text differs from its label.</summary>
+    /// <summary>The style that tags give to a part of a text; null or 0 where the label's own counts.</summary>
     internal record struct Style(Colour? Colour, float Alpha, float Size, bool SizeIsShare, FontWeight? Weight, bool Capitals, string? Link)
     {
         public static readonly Style Plain = new(null, 1, 1, true, null, false, null);
     }
 
-    /// <summary>Makes sure that a text is shown as it stands inside markup of ours.</summary>
+    /// <summary>Escapes a text so that it is shown unchanged within markup.</summary>
     public static string Escape(string? text) => text?.Replace("&", "&amp;").Replace("<", "&lt;") ?? "";
 
     /// <summary>The text without its tags.</summary>
@@ -41,13 +41,13 @@ public static class Markup
         return null;
     }
 
-    /// <summary>Applies a tag without its brackets to a style; false if it is none.</summary>
+    /// <summary>Applies a tag, given without its brackets, to a style; returns false if it is no known tag.</summary>
     internal static bool Open(ReadOnlySpan<char> tag, ref Style style)
     {
         var equals = tag.IndexOf('=');
         var name = equals < 0 ? tag.Trim() : tag[..equals].Trim();
         var value = equals < 0 ? default : tag[(equals + 1)..].Trim();
-        // Further attributes, such as a material, change nothing here.
+        // Other attributes, such as a material, are ignored.
         if (value.Length > 0 && value[0] is '"' or '\'')
         {
             var end = value[1..].IndexOf(value[0]);
@@ -82,7 +82,7 @@ public static class Markup
                 (style.Size, style.SizeIsShare) = (share ? size / 100 : size, share);
                 return true;
             case "alpha":
-                // "#80" says how much is seen; a share such as "100%" how much is taken away: such signs only hold a place.
+                // "#80" is the opacity; a percentage is the transparency: "100%" makes characters invisible that only take up space.
                 style.Alpha = value.StartsWith("#") && int.TryParse(value[1..], NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var alpha) ? alpha / 255f
                     : value.EndsWith("%") && float.TryParse(value[..^1], CultureInfo.InvariantCulture, out var taken) ? 1 - Math.Clamp(taken / 100, 0, 1) : 1;
                 return true;

@@ -1,13 +1,13 @@
 namespace Zorth.Engine;
 
-/// <summary>Walks through a marked up text, character by character, with the style that each has.</summary>
+/// <summary>Reads a text with markup character by character, each with its style.</summary>
 internal ref struct MarkupReader(ReadOnlySpan<char> text, bool rich = true)
 {
     private readonly ReadOnlySpan<char> m_text = text;
     private List<(int From, int To, Markup.Style Before)>? m_open;
     private Markup.Style m_style = Markup.Style.Plain;
 
-    /// <summary>Where the character that was read last stands in the text.</summary>
+    /// <summary>The index in the text of the last character read.</summary>
     public int Index { get; private set; }
 
     public int Position { get; private set; }
@@ -75,7 +75,7 @@ internal ref struct MarkupReader(ReadOnlySpan<char> text, bool rich = true)
                 Position += length + 2;
                 return true;
             }
-            // Closing what isn't open shows nothing, if it is a tag at all.
+            // A closing tag without an opening one is left out, if it is a known tag.
             var none = Markup.Style.Plain;
             if (!Markup.Open(tag[1..], ref none) && tag[1..] is not ("color" or "colour" or "size"))
                 return false;

@@ -4,8 +4,8 @@ using System.Runtime.CompilerServices;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Turns closed outlines into coverage, exact to the area of each pixel that lies inside. Every edge leaves the change of coverage that it causes to its right;
-/// one sum over a row then gives the coverage itself. Rows count from the top.
+/// Fills closed outlines: computes which share of each pixel lies inside. Each edge stores the change of coverage that it causes to its right, and the running sum
+/// over a row then gives the coverage. Rows count from the top.
 /// </summary>
 internal sealed class PathRaster
 {
@@ -15,7 +15,7 @@ internal sealed class PathRaster
     public void Begin(int width, int height)
     {
         (m_width, m_height) = (width, height);
-        // An edge in the last pixel leaves something beyond it: two places more a row keep that out of the next one.
+        // An edge in the last pixel also writes beyond it, so each row has two more places.
         m_stride = width + 2;
         var size = m_stride * height;
         if (m_changes.Length < size)
@@ -26,7 +26,7 @@ internal sealed class PathRaster
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public void Curve(Vector2 a, Vector2 b, Vector2 c)
     {
-        // As many pieces as keep the way off the curve below a tenth of a pixel.
+        // Enough pieces to keep the distance from the curve below a tenth of a pixel.
         var bend = (a - 2 * b + c).Length();
         var pieces = Math.Clamp((int)MathF.Ceiling(MathF.Sqrt(bend * 2.5f)), 1, 32);
         var from = a;

@@ -1,10 +1,10 @@
 namespace Zorth.Engine;
 
-/// <summary>Looks for signs that the game's fonts lack among the fonts of the system.</summary>
+/// <summary>Finds fonts of the system for characters that the game's fonts lack.</summary>
 internal static class SystemFonts
 {
-    // Plain, wide-ranging ones first.
-    private static readonly string[] s_liked = ["NotoSans-Regular", "DejaVuSans", "arialuni", "Arial Unicode", "segoeui", "seguisym", "seguiemj", "msgothic", "msyh", "malgun", "NotoSans",
+    // Plain fonts with many characters are preferred.
+    private static readonly string[] s_preferred = ["NotoSans-Regular", "DejaVuSans", "arialuni", "Arial Unicode", "segoeui", "seguisym", "seguiemj", "msgothic", "msyh", "malgun", "NotoSans",
         "Droid", "wqy", "Arial", "Apple Symbols"];
 
     private static readonly Lock s_lock = new();
@@ -48,10 +48,10 @@ internal static class SystemFonts
         int Rank(string file)
         {
             var name = Path.GetFileName(file);
-            var rank = Array.FindIndex(s_liked, liked => name.StartsWith(liked, StringComparison.OrdinalIgnoreCase));
-            return (rank < 0 ? s_liked.Length : rank) * 2 + (name.Contains("Bold") || name.Contains("Italic") || name.Contains("Oblique") ? 1 : 0);
+            var rank = Array.FindIndex(s_preferred, liked => name.StartsWith(liked, StringComparison.OrdinalIgnoreCase));
+            return (rank < 0 ? s_preferred.Length : rank) * 2 + (name.Contains("Bold") || name.Contains("Italic") || name.Contains("Oblique") ? 1 : 0);
         }
-        // Reading dozens of megabytes for one odd sign would be felt: a handful of fonts must do.
+        // Only some fonts are searched: reading all of them for one rare character would take too long.
         return [.. folders.Where(Directory.Exists).Distinct().SelectMany(f => Directory.EnumerateFiles(f, "*.tt?", options)).OrderBy(Rank).ThenBy(f => f, StringComparer.Ordinal).Take(24)];
     }
 }

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Zorth.Engine;
 
-/// <summary>Puts the glyphs of a text into lines. Works in the units of its user, y down from the first line's top; what it makes is kept until the next call.</summary>
+/// <summary>Arranges the glyphs of a text in lines. Units are those of the caller, with y down from the top of the first line. The results stay valid until the next call.</summary>
 public sealed class TextLayout
 {
     internal struct PlacedGlyph
@@ -25,8 +25,6 @@ public sealed class TextLayout
     private readonly List<Line> m_lines = [];
     private bool m_tornWord;
 
-    // What is asked for.
-
     public string Text { get; set; } = "";
     public float Size { get; set; } = 34;
     public FontWeight Weight { get; set; } = FontWeight.Medium;
@@ -37,7 +35,7 @@ public sealed class TextLayout
     public bool Capitals { get; set; }
     public float LetterSpacing { get; set; }
 
-    /// <summary>The distance of lines, as a share of the font's own.</summary>
+    /// <summary>The distance between lines, as a factor of the font's own.</summary>
     public float LineSpacing { get; set; } = 1;
 
     internal List<PlacedGlyph> Glyphs => m_glyphs;
@@ -48,10 +46,10 @@ public sealed class TextLayout
 
     public float Height { get; private set; }
 
-    /// <summary>The size that the text has after shrinking, as a share of the asked one.</summary>
+    /// <summary>The factor by which the text was shrunk to fit; 1 if it wasn't.</summary>
     public float Shrunk { get; private set; } = 1;
 
-    /// <summary>Whether the room was too small even so: something is missing at the end.</summary>
+    /// <summary>Whether the text was cut at its end because it didn't fit.</summary>
     internal bool IsCut { get; private set; }
 
     private float Factor => Size * Shrunk;
@@ -85,7 +83,7 @@ public sealed class TextLayout
                 '\t' => font.Advance(font.Glyph(' ')) * 4,
                 _ => font.Advance(glyph) + (character < 0 ? 0.1f : 0),
             };
-            // A symbol among letters is drawn a little smaller, or it would tower over them.
+            // Symbols are drawn a little smaller than letters, since they are taller.
             if (character < 0)
                 size *= 0.92f;
             if (lastFont == font && kind != Break && m_glyphs.Count > 0 && m_glyphs[^1].Size == size)
@@ -117,7 +115,7 @@ public sealed class TextLayout
             m_glyphs.Add(new PlacedGlyph { Font = font, Glyph = glyph, Size = 1, Width = font.Advance(glyph) + (Text.Length > 0 ? 0.36f : 0), Alpha = 1, Kind = Visible });
     }
 
-    /// <summary>The width that the text takes without being wrapped.</summary>
+    /// <summary>The width of the text without wrapping.</summary>
     public float MeasureWidth()
     {
         Shrunk = 1;
@@ -131,7 +129,7 @@ public sealed class TextLayout
         return widest * Size;
     }
 
-    /// <summary>The height that the text takes wrapped at a width.</summary>
+    /// <summary>The height of the text when it is wrapped at a width.</summary>
     public float MeasureHeight(float width, bool wraps)
     {
         Shrunk = 1;
@@ -140,7 +138,7 @@ public sealed class TextLayout
         return Height;
     }
 
-    /// <summary>Lays the text out in a room. A width of 0 or less is no limit, a height likewise.</summary>
+    /// <summary>Arranges the text within a width and height; 0 or less is no limit.</summary>
     public void Place(Vector2 room, bool wraps, TextOverflow overflow, float leastSize)
     {
         (Shrunk, IsCut) = (1, false);
@@ -174,7 +172,7 @@ public sealed class TextLayout
         Cut(room);
     }
 
-    /// <summary>A word was too long for the room and goes on in the next line.</summary>
+    /// <summary>Whether a word was too long for a line and was split.</summary>
     public bool IsTorn => m_tornWord;
 
     private bool Fits(Vector2 room) => !m_tornWord && Width <= room.X + 0.5f && (room.Y <= 0 || m_lines.Count <= 1 || Height <= room.Y + Factor * 0.25f);
@@ -236,7 +234,7 @@ public sealed class TextLayout
         Height = top + height;
     }
 
-    /// <summary>Takes away the lines that are too many and puts an ellipsis where something is missing.</summary>
+    /// <summary>Removes the lines that don't fit and puts an ellipsis at the end.</summary>
     private void Cut(Vector2 room)
     {
         var lines = m_lines.Count;
@@ -262,7 +260,7 @@ public sealed class TextLayout
         Height = m_lines[^1].Top + m_lines[^1].Height;
     }
 
-    /// <summary>The last line that has room shows as much as it can, not only up to where it was wrapped.</summary>
+    /// <summary>Fills the last visible line with as much text as fits, beyond the point where it was wrapped.</summary>
     private Line TakeRest(Line line)
     {
         var glyphs = System.Runtime.InteropServices.CollectionsMarshal.AsSpan(m_glyphs);
@@ -285,7 +283,7 @@ public sealed class TextLayout
             end--;
         var like = m_glyphs[Math.Max(0, Math.Min(end, m_glyphs.Count - 1))];
         var at = After(end);
-        // The ellipsis stands behind all other glyphs; the line gets a run of its own there.
+        // The ellipsis is added after all other glyphs, so the line's glyphs are copied there too.
         var first = m_glyphs.Count;
         for (var i = line.First; i < end; i++)
             m_glyphs.Add(m_glyphs[i]);
@@ -293,9 +291,7 @@ public sealed class TextLayout
         return line with { First = first, End = m_glyphs.Count, Width = at + width * Factor * like.Size };
     }
 
-    // For text fields and links. Places count from the left end of a line.
-
-    /// <summary>The line in which the caret stands before a character, and how far to the right.</summary>
+    /// <summary>The position of the caret before a character: its line, and the distance from the line's left end.</summary>
     public (int Line, float X) CaretAt(int index)
     {
         for (var i = 0; i < m_lines.Count; i++)
@@ -313,7 +309,7 @@ public sealed class TextLayout
         return (0, 0);
     }
 
-    /// <summary>The character before which a caret at this place would stand.</summary>
+    /// <summary>The index of the character before which the caret stands when a position is clicked.</summary>
     public int IndexAt(int lineIndex, float x)
     {
         if (m_lines.Count == 0)
@@ -324,11 +320,11 @@ public sealed class TextLayout
             if (x < m_glyphs[k].X + m_glyphs[k].Width * Factor / 2)
                 return m_glyphs[k].Index;
         }
-        // Behind the space that a wrapped line ends with, the caret would already stand in the next line.
+        // After the space at the end of a wrapped line the caret would be in the next line, so it stays before that space.
         return lineIndex < m_lines.Count - 1 && line.End > line.First && line.End < m_glyphs.Count && m_glyphs[line.End].Kind != Break ? m_glyphs[line.End - 1].Index : line.To;
     }
 
-    /// <summary>The index in the text of the character that covers this place; null beside the line.</summary>
+    /// <summary>The index of the character at a position; null beside the line.</summary>
     public int? CharacterAt(int lineIndex, float x)
     {
         var line = m_lines[lineIndex];

@@ -1,14 +1,14 @@
 namespace Zorth.Engine;
 
-/// <summary>What a text does that doesn't fit its rectangle.</summary>
+/// <summary>What happens to a text that doesn't fit its rectangle.</summary>
 public enum TextOverflow
 {
-    /// <summary>Shrinks to its least size, then is cut.</summary>
+    /// <summary>It shrinks down to its minimum size, then it is cut.</summary>
     Shrink,
 
-    /// <summary>Ends in an ellipsis.</summary>
+    /// <summary>It is cut and ends in an ellipsis.</summary>
     Cut,
 
-    /// <summary>Runs over the edges.</summary>
+    /// <summary>It runs over the edges.</summary>
     Show,
 }

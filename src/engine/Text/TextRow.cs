@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Where a text stands in a higher rectangle.</summary>
+/// <summary>The vertical alignment of a text in its rectangle.</summary>
 public enum TextRow
 {
     Top,

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>A box along the axes.</summary>
+/// <summary>A box whose edges are parallel to the axes.</summary>
 public readonly record struct Bounds(Vector3 Min, Vector3 Max)
 {
     public static readonly Bounds Empty = new(new Vector3(float.MaxValue), new Vector3(float.MinValue));
@@ -30,7 +30,7 @@ public readonly record struct Bounds(Vector3 Min, Vector3 Max)
 
     public bool Contains(Vector3 point) => Vector3.Clamp(point, Min, Max) == point;
 
-    /// <summary>The box round this one after it was moved, turned and scaled.</summary>
+    /// <summary>The box around this one after a transformation.</summary>
     public Bounds Transformed(in Matrix4x4 matrix)
     {
         var half = Size / 2;
@@ -42,7 +42,7 @@ public readonly record struct Bounds(Vector3 Min, Vector3 Max)
         return new Bounds(centre - reach, centre + reach);
     }
 
-    /// <summary>Where a ray enters the box; null if it misses it.</summary>
+    /// <summary>The distance at which a ray enters the box; null if it misses.</summary>
     public float? Hit(in Ray ray)
     {
         var inverse = Vector3.One / ray.Direction;

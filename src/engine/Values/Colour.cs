@@ -10,7 +10,7 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
     public static readonly Colour Black = new(0, 0, 0);
     public static readonly Colour Clear = new(0, 0, 0, 0);
 
-    /// <summary>Colours that templates and markup may call by name; the look's own stand here.</summary>
+    /// <summary>The colours that templates and markup can use by name.</summary>
     public static readonly Dictionary<string, Colour> Named = new(StringComparer.OrdinalIgnoreCase)
     {
         ["white"] = White,
@@ -85,7 +85,7 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
 
     private static byte Byte(float part) => (byte)(Math.Clamp(part, 0, 1) * 255 + 0.5f);
 
-    /// <summary>Bytes in the order red, green, blue, alpha from the lowest up, premultiplied.</summary>
+    /// <summary>The colour as four bytes, premultiplied, with red in the lowest one, then green, blue and alpha.</summary>
     public uint Premultiplied => (uint)(Byte(R * A) | Byte(G * A) << 8 | Byte(B * A) << 16 | Byte(A) << 24);
 
     public string ToHex() => $"#{Byte(R):X2}{Byte(G):X2}{Byte(B):X2}{Byte(A):X2}";

@@ -17,7 +17,7 @@ public readonly record struct Ray
 
     public Vector3 At(float distance) => Origin + Direction * distance;
 
-    /// <summary>How far off the ray meets a plane; null if it never does.</summary>
+    /// <summary>The distance at which the ray meets a plane, given by a point and its normal; null if it doesn't.</summary>
     public float? Hit(Vector3 point, Vector3 normal)
     {
         var slope = Vector3.Dot(Direction, normal);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>A rectangle by its lower left corner and its size, y up.</summary>
+/// <summary>A rectangle, given by its lower left corner and its size, with y up.</summary>
 public readonly record struct Rect(Vector2 Min, Vector2 Size)
 {
     public Rect(float x, float y, float width, float height) : this(new Vector2(x, y), new Vector2(width, height)) { }
