@@ -22,7 +22,7 @@ internal static class DoorReport
         server.UseHere();
         RealtimeConnection.OpenPort = to => server.MemoryNetwork.Open(to);
         var serving = 0.0;
-        loop.Before += () =>
+        loop.BeforeFrame += () =>
         {
             var start = ThreadClock.Milliseconds;
             server.Step();

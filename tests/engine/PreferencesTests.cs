@@ -61,7 +61,7 @@ public sealed class PreferencesTests : IDisposable
         Preferences.Save();
         Assert.Equal((5, "open sesame", false), (Preferences.GetInt("value"), Preferences.GetSecret("token"), UserFolder.CanStore()));
         // It has been told.
-        Assert.False(WriteErrorReporter.TakeNews());
+        Assert.False(WriteErrorReporter.TakeNewFailure());
     }
 
     [Theory]

@@ -12,7 +12,7 @@ public sealed class TextTests
         Assert.True(font.Advance(font.Glyph('W')) > font.Advance(font.Glyph('i')) * 2);
         Assert.True(font.Kerning(font.Glyph('A'), font.Glyph('V')) < 0);
         var icons = Fonts.Get(FontWeight.Icons);
-        Assert.All((string[])["heart", "plus", "anchor"], name => Assert.True(icons.Named(name) > 0, name));
+        Assert.All((string[])["heart", "plus", "anchor"], name => Assert.True(icons.FindByName(name) > 0, name));
     }
 
     [Fact]
@@ -50,16 +50,16 @@ public sealed class TextTests
 
         layout.Place(new Vector2(width * 0.8f, 75), true, TextOverflow.Shrink, 30);
         Assert.Single(layout.Lines);
-        Assert.InRange(layout.Shrunk, 0.7f, 0.8f);
+        Assert.InRange(layout.ShrinkFactor, 0.7f, 0.8f);
 
         layout.Place(new Vector2(width * 0.3f, 40), true, TextOverflow.Shrink, 30);
-        Assert.Equal(0.5f, layout.Shrunk, 0.001f);
+        Assert.Equal(0.5f, layout.ShrinkFactor, 0.001f);
         Assert.Single(layout.Lines);
         Assert.InRange(layout.Lines[0].Width, width * 0.15f, width * 0.3f + 1);
 
         layout.Place(new Vector2(width * 0.6f, 400), true, TextOverflow.Shrink, 30);
         Assert.Equal(2, layout.Lines.Count);
-        Assert.Equal(1, layout.Shrunk);
+        Assert.Equal(1, layout.ShrinkFactor);
     }
 
     [Fact]

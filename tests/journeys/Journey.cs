@@ -32,7 +32,7 @@ public sealed class Journey : IDisposable
         StaticData.Maps = new DataTable<MapRow>(null);
         StartServer();
         m_observers = [new Lookout(this), new Bookkeeper(this)];
-        Loop.Before += () =>
+        Loop.BeforeFrame += () =>
         {
             if (m_isLost)
                 return;
@@ -42,7 +42,7 @@ public sealed class Journey : IDisposable
             foreach (var observer in m_observers)
                 observer.AfterServer();
         };
-        Loop.After += () =>
+        Loop.AfterFrame += () =>
         {
             foreach (var observer in m_observers)
                 observer.Step();

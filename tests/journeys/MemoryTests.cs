@@ -18,9 +18,9 @@ public class MemoryTests
         journey.ReachHarbour();
         RealtimeConnection.Send(new JoinMatchmaking { event_id = Practice.Events.CasualId }, Proto.Channel.Semantic.Control);
         var fight = new Shipmaster().Step;
-        journey.Loop.Before += fight;
+        journey.Loop.BeforeFrame += fight;
         journey.Until(() => ArenaController.Instance is { ArenaResult: not null }, "The result", 400);
-        journey.Loop.Before -= fight;
+        journey.Loop.BeforeFrame -= fight;
         journey.Loop.Run(3);
         RealtimeConnection.Send(new LeaveMatch(), Proto.Channel.Semantic.Control);
         journey.Until(() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour again", 60);

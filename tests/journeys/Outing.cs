@@ -63,7 +63,7 @@ public static class Outing
     {
         foreach (var enemy in battle.Match.Enemies(battle.Player))
             Weaken(battle, enemy, 1);
-        journey.Loop.Before += new Shipmaster().Step;
+        journey.Loop.BeforeFrame += new Shipmaster().Step;
         journey.Until(() => Scenes.FindOne<ArenaResultsUI>() != null, "The results", 400);
     }
 

@@ -339,7 +339,7 @@ public sealed class AccountTests : IDisposable
         full.Delete();
         account.Save();
         Assert.Equal(("{ broken", 7), (File.ReadAllText(Path + ".damaged"), new Account(Path).Get<Box>().Gold));
-        WriteErrorReporter.TakeNews();
+        WriteErrorReporter.TakeNewFailure();
     }
 
     [Fact]
@@ -356,7 +356,7 @@ public sealed class AccountTests : IDisposable
         var full = Directory.CreateDirectory(Path + ".new");
         Earn(8);
         Earn(9);
-        Assert.Equal((true, false), (WriteErrorReporter.TakeNews(), WriteErrorReporter.TakeNews()));
+        Assert.Equal((true, false), (WriteErrorReporter.TakeNewFailure(), WriteErrorReporter.TakeNewFailure()));
         Assert.Equal(7, new Account(Path).Get<Box>().Gold);
         full.Delete();
         account.Save();

@@ -31,7 +31,7 @@ public sealed class Player : IDisposable
         });
         Server.UseHere();
         RealtimeConnection.IsMultiThreaded = false;
-        m_loop.Before += Server.Step;
+        m_loop.BeforeFrame += Server.Step;
         Connection = SceneObject.Create("Connection").AddComponent<RealtimeConnection>();
         Trace.Listener = new NonceWatch.Quiet();
         Connection.RTC.OnMessage += (message, _) => Heard.Add(message);

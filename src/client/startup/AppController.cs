@@ -101,7 +101,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         m_updatesSinceLastFocusEvent++;
         NotificationCentre.Step();
         // Not in the middle of a battle: nobody would read it.
-        if (Account.Current is { IsInHarbour: true, IsMapShown: true } && !LoadingScreen.Instance.IsAlive() && WriteErrorReporter.TakeNews())
+        if (Account.Current is { IsInHarbour: true, IsMapShown: true } && !LoadingScreen.Instance.IsAlive() && WriteErrorReporter.TakeNewFailure())
             Content.Load<SceneObject>("DiskRefusesAlert")!.Copy().Require<AlertBox>().ShowAlert(() => { });
     }
 
@@ -151,7 +151,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     {
         Scenes.ReadAhead(map.FileName);
         MapWorld.BuildAhead(map.FileName);
-        Task.Run(() => Content.Load<Texture>(map.LoadingScreen ?? "")?.BringAhead());
+        Task.Run(() => Content.Load<Texture>(map.LoadingScreen ?? "")?.UploadAhead());
     }
 
     private void OnChangeServer(ChangeServer msg) =>

@@ -235,7 +235,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
         if (GameWindow.Current == null)
             return;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, true, true);
-        SpareMemory.GiveBack();
+        SpareMemory.Release();
     }
 
     /// <summary>Unloads the map's loading picture, which is as large as the screen.</summary>

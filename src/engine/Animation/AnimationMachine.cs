@@ -20,14 +20,14 @@ public sealed class AnimationMachine
 
     internal sealed record Condition(string Parameter, char Test, float Value);
 
-    internal sealed record Way(string To, Condition[] Conditions, bool AtEnd, float Fade);
+    internal sealed record Transition(string To, Condition[] Conditions, bool AtEnd, float Fade);
 
     internal sealed class State
     {
         public required string Name;
         public List<Track> Tracks = [];
         public List<Call> Calls = [];
-        public List<Way> Ways = [];
+        public List<Transition> Transitions = [];
         public float Length;
         public float Speed = 1;
 
@@ -38,7 +38,7 @@ public sealed class AnimationMachine
 
     internal readonly Dictionary<string, ParameterKind> Parameters = [];
     internal readonly Dictionary<string, State> States = [];
-    internal readonly List<Way> FromAnywhere = [];
+    internal readonly List<Transition> FromAnywhere = [];
     internal readonly Dictionary<string, float> Defaults = [];
     internal string First = "";
 
@@ -65,7 +65,7 @@ public sealed class AnimationMachine
                         machine.Defaults[parameter] = Text(element, "value") is { } value ? value == "true" ? 1 : value == "false" ? 0 : Number(value) : 0;
                         break;
                     case "to":
-                        machine.FromAnywhere.Add(machine.ReadWay(element));
+                        machine.FromAnywhere.Add(machine.ReadTransition(element));
                         break;
                     case "state":
                         machine.ReadState(element);
@@ -79,7 +79,7 @@ public sealed class AnimationMachine
                 throw new FormatException($"{name}.xml({((IXmlLineInfo)element).LineNumber}): {e.Message}");
             }
         }
-        foreach (var way in machine.States.Values.SelectMany(s => s.Ways).Concat(machine.FromAnywhere))
+        foreach (var way in machine.States.Values.SelectMany(s => s.Transitions).Concat(machine.FromAnywhere))
         {
             if (!machine.States.ContainsKey(way.To))
                 throw new FormatException($"{name}.xml: there is no state \"{way.To}\"");
@@ -110,7 +110,7 @@ public sealed class AnimationMachine
             switch (part.Name.LocalName)
             {
                 case "to":
-                    state.Ways.Add(ReadWay(part));
+                    state.Transitions.Add(ReadTransition(part));
                     break;
                 case "call":
                     state.Calls.Add(new Call(Number(Text(part, "at") ?? "0"), Text(part, "method") ?? throw new FormatException("a call needs a method"), Text(part, "value")));
@@ -128,7 +128,7 @@ public sealed class AnimationMachine
         States.Add(state.Name, state);
     }
 
-    private Way ReadWay(XElement element)
+    private Transition ReadTransition(XElement element)
     {
         var conditions = new List<Condition>();
         foreach (var text in (Text(element, "when") ?? "").Split([" and ", ";"], StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
@@ -142,6 +142,6 @@ public sealed class AnimationMachine
             conditions.Add(condition);
         }
         var fade = Text(element, "fade") is { } seconds ? Number(seconds) : 0;
-        return new Way(Text(element, "state") ?? throw new FormatException("a way needs a state"), [.. conditions], conditions.Count == 0 || Text(element, "atEnd") == "true", fade);
+        return new Transition(Text(element, "state") ?? throw new FormatException("a way needs a state"), [.. conditions], conditions.Count == 0 || Text(element, "atEnd") == "true", fade);
     }
 }

@@ -29,7 +29,7 @@ public sealed class Animator : Behaviour
         {
             if (m_machine == value)
                 return;
-            PutBack();
+            RestoreValues();
             m_machine = value;
             if (EnableTold)
                 Begin();
@@ -97,7 +97,7 @@ public sealed class Animator : Behaviour
     protected internal override void OnDisable()
     {
         s_all.Remove(this);
-        PutBack();
+        RestoreValues();
         m_parameters.Clear();
     }
 
@@ -107,11 +107,11 @@ public sealed class Animator : Behaviour
             return;
         Enter(first, 0);
         // Parameters may have been set while the object was hidden: run their transitions before the first frame.
-        TakeWays();
+        RunTransitions();
         Show();
     }
 
-    private void PutBack()
+    private void RestoreValues()
     {
         m_state = null;
         m_time = m_fade = m_fadeLength = 0;
@@ -134,7 +134,7 @@ public sealed class Animator : Behaviour
     private void Enter(AnimationMachine.State state, float fade)
     {
         if (m_state != null)
-            Tell(Left, m_state.Name);
+            Raise(Left, m_state.Name);
         m_fadeFrom.Clear();
         foreach (var track in state.Tracks)
         {
@@ -142,16 +142,16 @@ public sealed class Animator : Behaviour
                 m_fadeFrom[(track.Path, track.What)] = value.Get();
         }
         (m_state, m_time, m_calledTo, m_fade, m_fadeLength) = (state, 0, -1, 0, fade);
-        Tell(Entered, state.Name);
+        Raise(Entered, state.Name);
     }
 
-    private void Tell(Action<string>? listeners, string state)
+    private void Raise(Action<string>? listeners, string state)
     {
         try { listeners?.Invoke(state); }
         catch (Exception e) { Log.Exception(e, this); }
     }
 
-    private bool Holds(AnimationMachine.Condition condition)
+    private bool IsMet(AnimationMachine.Condition condition)
     {
         var value = GetFloat(condition.Parameter);
         return condition.Test switch
@@ -163,7 +163,7 @@ public sealed class Animator : Behaviour
         };
     }
 
-    private bool Take(List<AnimationMachine.Way> ways)
+    private bool TryTransition(List<AnimationMachine.Transition> ways)
     {
         foreach (var way in ways)
         {
@@ -172,7 +172,7 @@ public sealed class Animator : Behaviour
                 continue;
             var holds = true;
             foreach (var condition in way.Conditions)
-                holds &= Holds(condition);
+                holds &= IsMet(condition);
             if (!holds)
                 continue;
             foreach (var condition in way.Conditions)
@@ -186,9 +186,9 @@ public sealed class Animator : Behaviour
         return false;
     }
 
-    private void TakeWays()
+    private void RunTransitions()
     {
-        for (var i = 0; i < 10 && m_state != null && (Take(m_machine!.FromAnywhere) || Take(m_state.Ways)); i++)
+        for (var i = 0; i < 10 && m_state != null && (TryTransition(m_machine!.FromAnywhere) || TryTransition(m_state.Transitions)); i++)
         {
         }
     }
@@ -206,7 +206,7 @@ public sealed class Animator : Behaviour
         RunCalls(state);
         if (m_state != state || !EnableTold)
             return;
-        TakeWays();
+        RunTransitions();
         if (m_state != state && m_state != null)
             Show();
         else if (m_state is { Loops: true, Length: > 0 } && m_time >= m_state.Length)

@@ -48,11 +48,11 @@ public sealed class Camera : Behaviour
     public bool Draws { get => m_draws; set => m_draws = value; }
 
     /// <summary>Raised when it has drawn its picture, which can then be captured.</summary>
-    public event Action? Pictured;
+    public event Action? Rendered;
 
-    internal void TellPictured()
+    internal void RaiseRendered()
     {
-        try { Pictured?.Invoke(); }
+        try { Rendered?.Invoke(); }
         catch (Exception e) { Log.Exception(e, this); }
     }
 

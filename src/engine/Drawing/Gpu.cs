@@ -69,7 +69,7 @@ internal static unsafe class Gpu
         Rlgl.SetVertexAttributeDefault(3, &white, 3, 4);
         Rlgl.SetVertexAttributeDefault(2, &up, 2, 3);
         IsReady = Device.HasPicture = true;
-        Forget();
+        ForgetState();
     }
 
     private static nint Library()
@@ -92,7 +92,7 @@ internal static unsafe class Gpu
     }
 
     /// <summary>Forgets the known state, because the library may have changed it; so the next calls set everything again.</summary>
-    public static void Forget()
+    public static void ForgetState()
     {
         s_shader = s_vertexArray = 0;
         Array.Clear(s_textures);
@@ -201,7 +201,7 @@ internal static unsafe class Gpu
     }
 
     /// <summary>Forgets the texture in the first slot. Call it before functions of the library that create or change textures, since they bind them there.</summary>
-    public static void TexturesTouched()
+    public static void ForgetBoundTexture()
     {
         Rlgl.ActiveTextureSlot(0);
         s_textures[0] = uint.MaxValue;
@@ -264,7 +264,7 @@ internal static unsafe class Gpu
     /// <summary>Copies the current picture into a texture of the same size.</summary>
     public static void CopyTargetTo(uint texture, int width, int height)
     {
-        TexturesTouched();
+        ForgetBoundTexture();
         Rlgl.EnableTexture(texture);
         s_copyToTexture(0x0DE1, 0, 0, 0, 0, 0, width, height);
     }
@@ -272,6 +272,6 @@ internal static unsafe class Gpu
     public static void SetUniform(int location, Matrix4x4 matrix) => Rlgl.SetUniformMatrix(location, Matrix4x4.Transpose(matrix));
 
     /// <summary>Adjusts a matrix to the current target, which may have to be drawn upside down.</summary>
-    public static Matrix4x4 ForTarget(Matrix4x4 viewProjection) =>
+    public static Matrix4x4 AdjustToTarget(Matrix4x4 viewProjection) =>
         IsFlipped ? viewProjection * Matrix4x4.CreateScale(1, -1, 1) : viewProjection;
 }

@@ -15,7 +15,7 @@ internal static unsafe class KeyboardLayout
 
     private const int XCoreKeyboard = 0x100;
 
-    public static void Tell()
+    public static void ReadLetters()
     {
         if (OperatingSystem.IsWindows())
             TellEach((_, code) => (char)MapVirtualKey(MapVirtualKey((uint)code, 3), 2));
@@ -32,7 +32,7 @@ internal static unsafe class KeyboardLayout
             for (var i = 0; i < letters.Length; i++)
             {
                 if (nameOf(letters[i], first + i) is var name && char.IsLetter(name))
-                    KeyNames.Tell(Key.A + (letters[i] - 'A'), name);
+                    KeyNames.SetLetter(Key.A + (letters[i] - 'A'), name);
             }
         }
     }

@@ -91,7 +91,7 @@ public sealed class Material : ICopied
         var variant = m_shader.Use(Gpu.IsMirrored ? m_mirrored : m_variant);
         variant.Apply(own, Values);
         if (variant.ViewProjection >= 0)
-            Gpu.SetUniform(variant.ViewProjection, Gpu.ForTarget(viewProjection));
+            Gpu.SetUniform(variant.ViewProjection, Gpu.AdjustToTarget(viewProjection));
         Gpu.SetBlending(IsTransparent);
         Gpu.SetDepth(TestsDepth, WritesDepth && !IsTransparent);
         Gpu.SetCulling(Culling);

@@ -83,7 +83,7 @@ internal sealed unsafe class QuickClicks : IDisposable
     }
 
     /// <summary>Returns how many clicks the window library has missed since the last call, given the state that it reports.</summary>
-    public int Missed(MouseButton button, bool isDown, bool isOver)
+    public int TakeMissed(MouseButton button, bool isDown, bool isOver)
     {
         ref var presses = ref m_presses[(int)button];
         if (isDown || !isOver)
@@ -99,7 +99,7 @@ internal sealed unsafe class QuickClicks : IDisposable
     }
 
     /// <summary>Call this when the window library has reported a press, so that it isn't counted as missed.</summary>
-    public void Known(MouseButton button) => m_presses[(int)button] = 0;
+    public void OnPressReported(MouseButton button) => m_presses[(int)button] = 0;
 
     public void Dispose()
     {

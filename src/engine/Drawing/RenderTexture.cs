@@ -34,7 +34,7 @@ public sealed class RenderTexture : Texture
     {
         if (Id == 0)
         {
-            Gpu.TexturesTouched();
+            Gpu.ForgetBoundTexture();
             Id = Rlgl.LoadTexture(null, Width, Height, PixelFormat.UncompressedR8G8B8A8, 1);
             var depth = Rlgl.LoadTextureDepth(Width, Height, !m_readsDepth);
             Depth = m_readsDepth ? new Attached(Width, Height, depth) : null;

@@ -64,10 +64,10 @@ public class Texture : IDisposable
     }
 
     /// <summary>Whether it uses the nearest mipmap instead of blending two, which takes half the time in software rendering.</summary>
-    public bool Quick { get; set; }
+    public bool UsesNearestMipmap { get; set; }
 
     /// <summary>Called once, when it is first used, to create pixels that take long to make.</summary>
-    internal Action? Wanted { get; set; }
+    internal Action? FirstUse { get; set; }
 
     /// <summary>One white pixel.</summary>
     public static Texture White => s_white ??= new Texture(1, 1, [255, 255, 255, 255]) { Name = "white" };
@@ -106,7 +106,7 @@ public class Texture : IDisposable
         {
             if (MainThread.IsHere && Gpu.IsReady && (Id == 0 ? m_pixels == null : !m_stale))
             {
-                Gpu.TexturesTouched();
+                Gpu.ForgetBoundTexture();
                 if (Id == 0)
                     LoadEmpty();
                 fixed (byte* data = pixels)
@@ -142,7 +142,7 @@ public class Texture : IDisposable
             var size = Width * Height * PixelSize;
             if (Id == 0 || !Gpu.IsReady || !MainThread.IsHere)
                 return new byte[size];
-            Gpu.TexturesTouched();
+            Gpu.ForgetBoundTexture();
             var data = Rlgl.ReadTexturePixels(Id, Width, Height, Format);
             var pixels = new ReadOnlySpan<byte>(data, size).ToArray();
             Raylib.MemFree(data);
@@ -151,7 +151,7 @@ public class Texture : IDisposable
     }
 
     /// <summary>Uploads the texture before it is first used, so that no frame has to wait for that. Any thread may call it.</summary>
-    public void BringAhead() => MainThread.Post(() =>
+    public void UploadAhead() => MainThread.Post(() =>
     {
         if (Gpu.IsReady)
             Use();
@@ -162,11 +162,11 @@ public class Texture : IDisposable
     {
         if (!m_stale && !m_mipmapsStale && !m_styleStale)
             return Id;
-        Wanted?.Invoke();
-        Wanted = null;
+        FirstUse?.Invoke();
+        FirstUse = null;
         lock (m_lock)
         {
-            Gpu.TexturesTouched();
+            Gpu.ForgetBoundTexture();
             if (m_stale && m_pixels == null)
             {
                 LoadEmpty();
@@ -194,7 +194,7 @@ public class Texture : IDisposable
             if (m_styleStale)
             {
                 // The numbers are constants of the graphics library: filters for shrinking and enlarging, then repetition across and down.
-                Rlgl.TextureParameters(Id, 0x2801, m_mipmaps ? Quick ? 0x2701 : 0x2703 : m_smooth ? 0x2601 : 0x2600);
+                Rlgl.TextureParameters(Id, 0x2801, m_mipmaps ? UsesNearestMipmap ? 0x2701 : 0x2703 : m_smooth ? 0x2601 : 0x2600);
                 Rlgl.TextureParameters(Id, 0x2800, m_smooth ? 0x2601 : 0x2600);
                 Rlgl.TextureParameters(Id, 0x2802, m_repeat ? 0x2901 : 0x812F);
                 Rlgl.TextureParameters(Id, 0x2803, m_repeat ? 0x2901 : 0x812F);

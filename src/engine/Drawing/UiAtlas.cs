@@ -72,7 +72,7 @@ public static class UiAtlas
     }
 
     /// <summary>Lets the atlas grow beyond its usual largest size the next time it is full, because it couldn't hold all of one frame.</summary>
-    internal static void AskForMore() => s_isTooSmall = true;
+    internal static void AllowGrowth() => s_isTooSmall = true;
 
     /// <summary>Adds premultiplied pixels, the top row first, and returns their rectangle in texture coordinates.</summary>
     internal static Rect Put(int width, int height, ReadOnlySpan<byte> pixels)

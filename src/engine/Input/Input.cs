@@ -271,7 +271,7 @@ public static class Input
                 return;
             pressed = key;
         }
-        KeyNames.Tell(pressed, s_typed[0]);
+        KeyNames.SetLetter(pressed, s_typed[0]);
     }
 
     /// <summary>Applies the reported mouse buttons, only one change of each per frame, so that quick clicks aren't lost when frames are slow.</summary>

@@ -18,10 +18,10 @@ public static class KeyNames
     public static string Of(Key key) => s_names.GetValueOrDefault(key) ?? key.ToString();
 
     /// <summary>The key with the same letter on an American keyboard. For shortcuts such as Ctrl with C, which follow the printed letters and not the positions.</summary>
-    public static Key AmericanFor(Key key) => Of(key) is [>= 'A' and <= 'Z' and var letter] ? Key.A + (letter - 'A') : key;
+    public static Key ToAmericanKey(Key key) => Of(key) is [>= 'A' and <= 'Z' and var letter] ? Key.A + (letter - 'A') : key;
 
     /// <summary>Sets the letter of a key, from the system or from a typed character. Other characters and letters with accents are ignored, since they may take two presses.</summary>
-    public static void Tell(Key key, char letter)
+    public static void SetLetter(Key key, char letter)
     {
         var name = char.ToUpperInvariant(letter).ToString();
         if (!IsLetter(key) || !char.IsLetter(letter) || name.Normalize(NormalizationForm.FormD).Length > 1 || name == Of(key))

@@ -67,15 +67,15 @@ public static class GameLoop
         if (QuitAsked)
             return;
         QuitAsked = true;
-        UpdateLists.Told.Run(b => b.OnQuit(), int.MinValue, int.MaxValue, false);
+        UpdateLists.Notified.Run(b => b.OnQuit(), int.MinValue, int.MaxValue, false);
     }
 
     /// <summary>Calls OnPause of all behaviours. Losing the focus or being minimised doesn't pause the program.</summary>
     public static void TellPause(bool paused) =>
-        UpdateLists.Told.Run(b => b.OnPause(paused), int.MinValue, int.MaxValue, false);
+        UpdateLists.Notified.Run(b => b.OnPause(paused), int.MinValue, int.MaxValue, false);
 
     public static void TellFocus(bool focused) =>
-        UpdateLists.Told.Run(b => b.OnFocus(focused), int.MinValue, int.MaxValue, false);
+        UpdateLists.Notified.Run(b => b.OnFocus(focused), int.MinValue, int.MaxValue, false);
 
     /// <summary>Ends all objects and routines and resets the clocks, so that a process can run several sessions.</summary>
     public static void Reset()

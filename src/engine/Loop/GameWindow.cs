@@ -33,8 +33,8 @@ public sealed unsafe class GameWindow : IDisposable
     {
         if (Current != null)
             throw new InvalidOperationException("There is a window already");
-        MainThread.Take();
-        SpareMemory.KeepLittle();
+        MainThread.UseCurrent();
+        SpareMemory.ReturnFreedMemory();
         Raylib.SetTraceLogCallback(&Trace);
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         // Anti-aliasing and vertical sync only with a graphics card: software rendering is slow enough without them.
@@ -53,7 +53,7 @@ public sealed unsafe class GameWindow : IDisposable
         Device.WindowClipboard = (() => Raylib.GetClipboardText_(), text => Raylib.SetClipboardText(text));
         Input.MoveMouse = to => m_newMouse = to;
         Input.HideMouse = HideMouse;
-        KeyboardLayout.Tell();
+        KeyboardLayout.ReadLetters();
         if (fullScreen)
             FullScreen = true;
         TellScreen();
@@ -207,7 +207,7 @@ public sealed unsafe class GameWindow : IDisposable
             if (!focused)
                 Input.ReleaseAll();
             else
-                KeyboardLayout.Tell();
+                KeyboardLayout.ReadLetters();
             GameLoop.TellFocus(focused);
         }
         var withAlt = Raylib.IsKeyDown(KeyboardKey.LeftAlt) || Raylib.IsKeyDown(KeyboardKey.RightAlt);
@@ -324,9 +324,9 @@ public sealed unsafe class GameWindow : IDisposable
             m_buttons[(int)button] = down;
             Input.TellButton(button, down);
             if (!down)
-                m_clicks.Known(button);
+                m_clicks.OnPressReported(button);
         }
-        for (var missed = m_clicks.Missed(button, down, Raylib.IsCursorOnScreen()); missed > 0; missed--)
+        for (var missed = m_clicks.TakeMissed(button, down, Raylib.IsCursorOnScreen()); missed > 0; missed--)
         {
             Input.TellButton(button, true);
             Input.TellButton(button, false);

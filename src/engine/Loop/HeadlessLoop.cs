@@ -10,7 +10,7 @@ public sealed class HeadlessLoop : IDisposable
         FrameSeconds = frameSeconds;
         GameLoop.Reset();
         GameTime.Provider = Time;
-        SideWork.IsAwaited = true;
+        SideWork.WaitsForWork = true;
         Chance.SetSeed(1);
         Device.UseScreen(width, height);
     }
@@ -20,10 +20,10 @@ public sealed class HeadlessLoop : IDisposable
     public float FrameSeconds { get; set; }
 
     /// <summary>Raised before each frame, after the clock has moved; tests run their server here.</summary>
-    public event Action? Before;
+    public event Action? BeforeFrame;
 
     /// <summary>Raised after each frame.</summary>
-    public event Action? After;
+    public event Action? AfterFrame;
 
     /// <summary>Changes the size of the screen, as if the player had resized the window.</summary>
     public void Resize(int width, int height)
@@ -37,9 +37,9 @@ public sealed class HeadlessLoop : IDisposable
         for (var i = 0; i < frames; i++)
         {
             Time.Advance(FrameSeconds);
-            Before?.Invoke();
+            BeforeFrame?.Invoke();
             GameLoop.Step(FrameSeconds);
-            After?.Invoke();
+            AfterFrame?.Invoke();
         }
     }
 
@@ -61,7 +61,7 @@ public sealed class HeadlessLoop : IDisposable
     {
         GameLoop.Reset();
         GameTime.Provider = m_oldProvider;
-        SideWork.IsAwaited = false;
+        SideWork.WaitsForWork = false;
         Chance.SetSeed(null);
     }
 }

@@ -14,11 +14,11 @@ public static class MainThread
     public static void Post(Action action) => s_posted.Enqueue(action);
 
     /// <summary>Makes the current thread the game's thread.</summary>
-    internal static void Take() => s_id = Environment.CurrentManagedThreadId;
+    internal static void UseCurrent() => s_id = Environment.CurrentManagedThreadId;
 
     internal static void RunPosted()
     {
-        Take();
+        UseCurrent();
         // Actions that are posted by these wait for the next frame.
         for (var left = s_posted.Count; left > 0 && s_posted.TryDequeue(out var action); left--)
         {
@@ -30,6 +30,6 @@ public static class MainThread
     internal static void Reset()
     {
         s_posted.Clear();
-        Take();
+        UseCurrent();
     }
 }

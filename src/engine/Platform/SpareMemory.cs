@@ -15,14 +15,14 @@ public static partial class SpareMemory
     /// Makes large blocks return to the system as soon as they are freed, and threads share the other free memory. Call it before the graphics library
     /// starts its threads. Blocks that frames need are smaller: to map and clear these each time would take too long.
     /// </summary>
-    internal static void KeepLittle() => Try(() =>
+    internal static void ReturnFreedMemory() => Try(() =>
     {
         _ = mallopt(MaxArenas, 2);
         _ = mallopt(MapThreshold, 8 << 20);
     });
 
     /// <summary>Returns all free memory to the system. That takes a moment, so don't call it in a frame that the player sees.</summary>
-    public static void GiveBack() => Try(() => _ = malloc_trim(0));
+    public static void Release() => Try(() => _ = malloc_trim(0));
 
     private static void Try(Action what)
     {

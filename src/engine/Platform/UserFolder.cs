@@ -100,6 +100,6 @@ public static class UserFolder
             AtomicFile.Write(probe, "probe"u8);
             File.Delete(probe);
         });
-        return isTaken || !WriteErrorReporter.TakeNews();
+        return isTaken || !WriteErrorReporter.TakeNewFailure();
     }
 }

@@ -11,7 +11,7 @@ public sealed class WebRequest : Wait, IDisposable
     };
 
     /// <summary>The longest answer that is accepted, in bytes: many times the size of all data files.</summary>
-    public const int LongestAnswer = 16 * 1024 * 1024;
+    public const int MaxAnswerLength = 16 * 1024 * 1024;
 
     /// <summary>A request fails if no data comes for so long, even if its own timeout is longer.</summary>
     private static readonly TimeSpan s_maxSilence = TimeSpan.FromSeconds(30);
@@ -30,7 +30,7 @@ public sealed class WebRequest : Wait, IDisposable
 
     private WebRequest(HttpRequestMessage message, TimeSpan timeout)
     {
-        var isSimulated = SideWork.IsAwaited;
+        var isSimulated = SideWork.WaitsForWork;
         if (isSimulated && TryAnswerInProcess(message))
         {
             m_work = Task.CompletedTask;
@@ -99,7 +99,7 @@ public sealed class WebRequest : Wait, IDisposable
             {
                 ExtendTimeout();
                 m_received += read;
-                if (m_received > LongestAnswer)
+                if (m_received > MaxAnswerLength)
                 {
                     IsGivenUp = true;
                     throw new IOException("the answer is too long");

@@ -5,7 +5,7 @@ namespace Zorth.Engine;
 /// write and try again.
 /// </summary>
 /// <param name="what">The name of the files in the log.</param>
-/// <param name="matters">Whether the player must be told of a failure; see <see cref="TakeNews"/>.</param>
+/// <param name="matters">Whether the player must be told of a failure; see <see cref="TakeNewFailure"/>.</param>
 public sealed class WriteErrorReporter(string what, bool matters = false)
 {
     private static volatile bool s_isTold, s_isNews;
@@ -13,7 +13,7 @@ public sealed class WriteErrorReporter(string what, bool matters = false)
     private bool m_isRefused;
 
     /// <summary>Whether there is a new failure that the player must be told of. Returns true only once for each.</summary>
-    public static bool TakeNews()
+    public static bool TakeNewFailure()
     {
         if (!s_isNews)
             return false;

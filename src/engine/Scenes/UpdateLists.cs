@@ -5,8 +5,8 @@ internal static class UpdateLists
     public static readonly UpdateList Updates = new(1, f => f.HasUpdate);
     public static readonly UpdateList Fixed = new(2, f => f.HasFixedUpdate);
     public static readonly UpdateList Late = new(4, f => f.HasLateUpdate);
-    public static readonly UpdateList Told = new(8, f => f.HasPause || f.HasFocus || f.HasQuit);
-    private static readonly UpdateList[] s_all = [Updates, Fixed, Late, Told];
+    public static readonly UpdateList Notified = new(8, f => f.HasPause || f.HasFocus || f.HasQuit);
+    private static readonly UpdateList[] s_all = [Updates, Fixed, Late, Notified];
 
     /// <summary>Where the loop is in this frame.</summary>
     public static FrameStage Stage { get; set; }

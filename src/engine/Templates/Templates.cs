@@ -97,7 +97,7 @@ public static class Templates
     }
 
     /// <summary>Finds optional fields that no template sets: bound objects, components and sprites of classes that templates use.</summary>
-    public static List<string> ForgottenParts()
+    public static List<string> FindUnsetParts()
     {
         static bool IsPart(Type type) => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>)
             ? IsPart(type.GetGenericArguments()[0])

@@ -135,7 +135,7 @@ public sealed class FontFile
     public float Kerning(int left, int right) => m_kerning.Between(left, right);
 
     /// <summary>The glyph with a name, as in symbol fonts; 0 if there is none.</summary>
-    public int Named(string name) => (m_names ??= ReadNames()).GetValueOrDefault(name);
+    public int FindByName(string name) => (m_names ??= ReadNames()).GetValueOrDefault(name);
 
     public IEnumerable<string> Names => (m_names ??= ReadNames()).Keys;
 

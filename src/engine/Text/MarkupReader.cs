@@ -84,7 +84,7 @@ internal ref struct MarkupReader(ReadOnlySpan<char> text, bool rich = true)
         }
         if (tag.StartsWith("icon="))
         {
-            var glyph = Fonts.Get(FontWeight.Icons).Named(tag[5..].Trim("\"'").ToString());
+            var glyph = Fonts.Get(FontWeight.Icons).FindByName(tag[5..].Trim("\"'").ToString());
             if (glyph == 0)
                 return false;
             icon = -glyph;

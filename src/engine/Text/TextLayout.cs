@@ -47,12 +47,12 @@ public sealed class TextLayout
     public float Height { get; private set; }
 
     /// <summary>The factor by which the text was shrunk to fit; 1 if it wasn't.</summary>
-    public float Shrunk { get; private set; } = 1;
+    public float ShrinkFactor { get; private set; } = 1;
 
     /// <summary>Whether the text was cut at its end because it didn't fit.</summary>
     internal bool IsCut { get; private set; }
 
-    private float Factor => Size * Shrunk;
+    private float Factor => Size * ShrinkFactor;
 
     private void Read()
     {
@@ -110,7 +110,7 @@ public sealed class TextLayout
     private void AddIcon(string name)
     {
         var font = Fonts.Get(FontWeight.Icons);
-        var glyph = font.Named(name);
+        var glyph = font.FindByName(name);
         if (glyph != 0)
             m_glyphs.Add(new PlacedGlyph { Font = font, Glyph = glyph, Size = 1, Width = font.Advance(glyph) + (Text.Length > 0 ? 0.36f : 0), Alpha = 1, Kind = Visible });
     }
@@ -118,7 +118,7 @@ public sealed class TextLayout
     /// <summary>The width of the text without wrapping.</summary>
     public float MeasureWidth()
     {
-        Shrunk = 1;
+        ShrinkFactor = 1;
         Read();
         var (widest, width) = (0f, 0f);
         foreach (var glyph in m_glyphs)
@@ -132,7 +132,7 @@ public sealed class TextLayout
     /// <summary>The height of the text when it is wrapped at a width.</summary>
     public float MeasureHeight(float width, bool wraps)
     {
-        Shrunk = 1;
+        ShrinkFactor = 1;
         Read();
         Wrap(width, wraps);
         return Height;
@@ -141,7 +141,7 @@ public sealed class TextLayout
     /// <summary>Arranges the text within a width and height; 0 or less is no limit.</summary>
     public void Place(Vector2 room, bool wraps, TextOverflow overflow, float leastSize)
     {
-        (Shrunk, IsCut) = (1, false);
+        (ShrinkFactor, IsCut) = (1, false);
         Read();
         if (room.X <= 0)
             wraps = false;
@@ -151,20 +151,20 @@ public sealed class TextLayout
         if (overflow == TextOverflow.Shrink && leastSize < Size)
         {
             var (small, large) = (leastSize / Size, 1f);
-            Shrunk = small;
+            ShrinkFactor = small;
             Wrap(room.X, wraps);
             if (Fits(room))
             {
                 for (var i = 0; i < 6; i++)
                 {
-                    Shrunk = (small + large) / 2;
+                    ShrinkFactor = (small + large) / 2;
                     Wrap(room.X, wraps);
                     if (Fits(room))
-                        small = Shrunk;
+                        small = ShrinkFactor;
                     else
-                        large = Shrunk;
+                        large = ShrinkFactor;
                 }
-                Shrunk = small;
+                ShrinkFactor = small;
                 Wrap(room.X, wraps);
                 return;
             }
@@ -173,7 +173,7 @@ public sealed class TextLayout
     }
 
     /// <summary>Whether a word was too long for a line and was split.</summary>
-    public bool IsTorn => m_tornWord;
+    public bool HasSplitWord => m_tornWord;
 
     private bool Fits(Vector2 room) => !m_tornWord && Width <= room.X + 0.5f && (room.Y <= 0 || m_lines.Count <= 1 || Height <= room.Y + Factor * 0.25f);
 

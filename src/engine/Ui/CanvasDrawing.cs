@@ -72,7 +72,7 @@ internal static class CanvasDrawing
             if (atlas == UiAtlas.Generation)
                 break;
             if (tries > 0)
-                UiAtlas.AskForMore();
+                UiAtlas.AllowGrowth();
         }
         Send();
     }

@@ -238,7 +238,7 @@ public class Label : Graphic, ILayoutElement
     private void BuildLayer(UiMesh mesh, TextLayout layout, Vector2 shift, float wider, float soft, Colour paint, Colour? below)
     {
         var scale = mesh.Scale;
-        var factor = m_size * layout.Shrunk;
+        var factor = m_size * layout.ShrinkFactor;
         var isFace = wider == 0 && soft == 0 && shift == default;
         for (var i = 0; i < layout.Lines.Count; i++)
         {

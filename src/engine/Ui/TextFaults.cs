@@ -91,7 +91,7 @@ public sealed partial class TextFaults
         void Tell(string what) => m_found.Add($"{what}: {Name(label)}");
         if (layout.IsCut && label.Overflow != TextOverflow.Cut)
             Tell("cut");
-        if (layout.IsTorn)
+        if (layout.HasSplitWord)
             Tell("tears a word");
         if (!label.Rich && Markup().IsMatch(label.Text))
             Tell("shows its markup");
@@ -103,7 +103,7 @@ public sealed partial class TextFaults
         else if (around.Ground is { } ground && ground.Contains(whole.Centre) && (whole.Min.X < ground.Min.X - slack || whole.Max.X > ground.Max.X + slack))
             Tell("runs out of its ground");
         // Who asks for less by name means it.
-        if (layout.Shrunk * label.Size * label.Transform.WorldScale.X / canvas.PixelsPerUnit < Math.Min(LeastSize, label.MinSize) - 0.5f)
+        if (layout.ShrinkFactor * label.Size * label.Transform.WorldScale.X / canvas.PixelsPerUnit < Math.Min(LeastSize, label.MinSize) - 0.5f)
             Tell("is too small");
     }
 

@@ -7,14 +7,14 @@ public static class Blur
 {
     private static Material? s_pass;
 
-    /// <summary>What is painted so far in the current target, unblurred. Call it from the camera's <see cref="Camera.Pictured"/> or the end of a frame.</summary>
+    /// <summary>What is painted so far in the current target, unblurred. Call it from the camera's <see cref="Camera.Rendered"/> or the end of a frame.</summary>
     public static Texture Copy(int width, int height)
     {
         var copy = new RenderTexture(width, height);
         if (!Gpu.IsReady)
             return copy;
         Gpu.CopyTargetTo(copy.Use(), width, height);
-        Gpu.TexturesTouched();
+        Gpu.ForgetBoundTexture();
         return copy;
     }
 

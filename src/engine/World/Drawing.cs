@@ -95,7 +95,7 @@ internal static class Drawing
         }
         Painter.View = viewProjection;
         CanvasDrawing.Paint(camera, false);
-        camera.TellPictured();
+        camera.RaiseRendered();
         // A single renderer would keep its whole scene in memory when that is over.
         Array.Clear(s_solid, 0, count.Solid);
         Array.Clear(s_clear, 0, count.Clear);

@@ -29,7 +29,7 @@ internal static class LandTexture
                 pixels[at + 3] = Byte(0.5f + 4 * TilingNoise.Soft(p.X * 3, p.Y * 3, 3, 31));
             }
         });
-        return new Texture(Size, Size, pixels) { Name = "land", Repeat = true, Mipmaps = true, Quick = true };
+        return new Texture(Size, Size, pixels) { Name = "land", Repeat = true, Mipmaps = true, UsesNearestMipmap = true };
     }
 
     private static float Rock(Vector2 p)

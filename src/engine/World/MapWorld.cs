@@ -104,9 +104,9 @@ public sealed class MapWorld : Behaviour
     {
         if (!Gpu.IsReady)
             return;
-        Task.Run(() => SeaTextures.Ripples.BringAhead());
-        Task.Run(() => EffectPictures.Texture.BringAhead());
-        Task.Run(() => LandTexture.Picture.BringAhead());
+        Task.Run(() => SeaTextures.Ripples.UploadAhead());
+        Task.Run(() => EffectPictures.Texture.UploadAhead());
+        Task.Run(() => LandTexture.Picture.UploadAhead());
     }
 
     /// <summary>Begins with a map's land before its scene is there to ask for it.</summary>

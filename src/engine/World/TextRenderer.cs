@@ -91,7 +91,7 @@ public sealed class TextRenderer : Renderer
             for (var k = line.First; k < line.End; k++)
             {
                 var glyph = layout.Glyphs[k];
-                var picture = GlyphPictures.Get(glyph.Font, glyph.Glyph, glyph.Size * m_size * layout.Shrunk * scale, 0, wider * scale);
+                var picture = GlyphPictures.Get(glyph.Font, glyph.Glyph, glyph.Size * m_size * layout.ShrinkFactor * scale, 0, wider * scale);
                 if (picture.Size.X <= 0)
                     continue;
                 if (used + 4 > s_corners.Length)

@@ -35,7 +35,7 @@ public class BattleJourneys
         }
 
         Log.Written += Hear;
-        journey.Loop.Before += new Shipmaster().Step;
+        journey.Loop.BeforeFrame += new Shipmaster().Step;
         journey.Until(() => ArenaController.Instance is { ArenaResult: not null }, "The result", 400);
         Log.Written -= Hear;
         Assert.Empty(journey.Errors);

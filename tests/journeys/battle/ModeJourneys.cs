@@ -38,7 +38,7 @@ public class ModeJourneys
         session.MoveToMap(battle);
         journey.Server.Add(battle);
         journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 60);
-        journey.Loop.Before += new Shipmaster().Step;
+        journey.Loop.BeforeFrame += new Shipmaster().Step;
         journey.Until(() => ArenaController.Instance is { ArenaResult: not null }, "The result", 400);
         Assert.Empty(journey.Errors);
     }

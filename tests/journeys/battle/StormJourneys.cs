@@ -32,8 +32,8 @@ public class StormJourneys
         foreach (var fighter in battle.Match.Enemies(me).Skip(1).ToList())
             battle.Match.Damage(fighter, null, null, 1e6f);
         var (berth, stormy, last) = (me.Ship!.State.Position, 0, 0u);
-        journey.Loop.Before += new Shipmaster().Step;
-        journey.Loop.Before += () =>
+        journey.Loop.BeforeFrame += new Shipmaster().Step;
+        journey.Loop.BeforeFrame += () =>
         {
             if (battle.Match.Frame == last)
                 return;

@@ -26,7 +26,7 @@ public sealed class Voyage : IDisposable
         m_server = new PracticeServer(new PracticeOptions { Clock = m_loop.Time, InMemory = true, Seed = 1, Network = network ?? new NetworkConditions() });
         m_server.UseHere();
         RealtimeConnection.IsMultiThreaded = false;
-        m_loop.Before += m_server.Step;
+        m_loop.BeforeFrame += m_server.Step;
         var connection = SceneObject.Create("Connection").AddComponent<RealtimeConnection>();
         RealtimeConnection.AddListener<LoadMap>(OnLoadMap);
 

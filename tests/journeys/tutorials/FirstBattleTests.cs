@@ -26,9 +26,9 @@ public sealed class FirstBattleTests
     {
         using var journey = Begin();
         var newcomer = new Newcomer(journey, slowness);
-        journey.Loop.Before += newcomer.Step;
+        journey.Loop.BeforeFrame += newcomer.Step;
         var promised = new List<int>();
-        journey.Loop.After += () =>
+        journey.Loop.AfterFrame += () =>
         {
             if (CombatTutorialFlow.Instance?.Object.Find("Lesson/Bubble/Ground/Text")?.Get<TextLocalizer>()?.TextID == "TUTORIAL_SEA_ONCE_MORE")
                 promised.AddRange(InstanceController.Instance!.Boats.Values.Where(boat => boat.ShipRow.IDText == "SHIP_DEFENDER").Select(boat => boat.HP ?? 0));
@@ -37,7 +37,7 @@ public sealed class FirstBattleTests
         // One more hit of the deck gun.
         Assert.All(promised, health => Assert.InRange(health, 0, 192));
         Assert.True(promised.Count > 0, "Nobody said \"once more\"");
-        journey.Loop.Before -= newcomer.Step;
+        journey.Loop.BeforeFrame -= newcomer.Step;
         foreach (var (state, seconds) in newcomer.Times)
             TestContext.Current.TestOutputHelper?.WriteLine($"{seconds,5:0} {state}");
         Assert.InRange(newcomer.Times["EnterDestroyMore"], 0, 120);

@@ -28,7 +28,7 @@ public sealed class ContentTests
     [Fact]
     public void EveryPartThatAClassLooksForIsNamedByATemplate()
     {
-        var forgotten = Templates.ForgottenParts();
+        var forgotten = Templates.FindUnsetParts();
         Assert.True(forgotten.Count == 0, "No template names these parts, so they are never shown. What finds its part by itself needs no [Bound].\n" + string.Join('\n', forgotten));
     }
 

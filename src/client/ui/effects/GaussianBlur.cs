@@ -26,8 +26,8 @@ public sealed class GaussianBlur : Behaviour
         if (Object.Get<Camera>() is not { } camera)
             return;
         void Soften() => Take(camera);
-        camera.Pictured += Soften;
-        AtEnd(() => camera.Pictured -= Soften);
+        camera.Rendered += Soften;
+        AtEnd(() => camera.Rendered -= Soften);
     }
 
     private void Take(Camera camera)

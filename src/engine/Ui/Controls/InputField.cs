@@ -328,7 +328,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
         var control = Input.IsHeld(Key.LeftControl, Key.RightControl) || Input.IsHeld(Key.LeftSuper, Key.RightSuper);
         var shift = Input.IsHeld(Key.LeftShift, Key.RightShift);
         if (control && KeyNames.IsLetter(key))
-            key = KeyNames.AmericanFor(key);
+            key = KeyNames.ToAmericanKey(key);
         switch (key)
         {
             case Key.A when control:

@@ -16,7 +16,7 @@ internal static class SpriteFiles
             return Make(path, element);
         var slash = path.IndexOf('/');
         var (folder, name) = slash < 0 ? ("icons", path) : (path[..slash], path[(slash + 1)..]);
-        if (folder == "icons" && Fonts.Get(FontWeight.Icons).Named(name) != 0)
+        if (folder == "icons" && Fonts.Get(FontWeight.Icons).FindByName(name) != 0)
             return new Sprite(path, SpriteRecipe.Symbol(name));
         if (folder == "models" && ModelPictures.Has(name))
             return new Sprite(path, SpriteRecipe.Model(name));

@@ -69,7 +69,7 @@ internal abstract class SpriteLayer
             },
             "icon" => new SymbolLayer
             {
-                Glyph = Known("symbol", name => Fonts.Get(FontWeight.Icons).Named(name) != 0),
+                Glyph = Known("symbol", name => Fonts.Get(FontWeight.Icons).FindByName(name) != 0),
                 Colour = Tone("colour", Colour.White),
                 Outline = BoxLayer.Line(Text("outline")),
                 Turn = Number("turn", 0)

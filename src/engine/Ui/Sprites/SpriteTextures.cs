@@ -17,7 +17,7 @@ internal static class SpriteTextures
         var texture = new Texture(width, height, ground.Count > 0 ? Draw(recipe, ground) : default(ReadOnlySpan<byte>)) { Name = path };
         if (Gpu.IsReady && ground.Count < recipe.Layers.Count)
         {
-            texture.Wanted = () => Task.Run(() =>
+            texture.FirstUse = () => Task.Run(() =>
             {
                 try
                 {

@@ -14,7 +14,7 @@ internal sealed class SymbolLayer : SpriteLayer
     public override void Draw(PixelPaper paper, Vector2 size)
     {
         var font = Fonts.Get(FontWeight.Icons);
-        var glyph = font.Named(Glyph);
+        var glyph = font.FindByName(Glyph);
         if (glyph == 0)
             throw new FormatException($"there is no symbol \"{Glyph}\"");
         var (middle, half) = Place(paper, size);

@@ -50,7 +50,7 @@ internal static class SeaTextures
                 pixels[at + 3] = Byte(soft);
             }
         });
-        return new Texture(Size, Size, pixels) { Name = "ripples", Repeat = true, Mipmaps = true, Quick = true };
+        return new Texture(Size, Size, pixels) { Name = "ripples", Repeat = true, Mipmaps = true, UsesNearestMipmap = true };
     }
 
     private static byte Byte(float value) => (byte)(Math.Clamp(value, 0, 1) * 255 + 0.5f);

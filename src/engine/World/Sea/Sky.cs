@@ -64,7 +64,7 @@ public sealed class Sky : Renderer
     }
 
     /// <summary>Begins with the clouds of a map that is about to come.</summary>
-    internal static void PaintAhead(string light) => Picture(light).ContinueWith(picture => picture.Result.BringAhead(), TaskContinuationOptions.OnlyOnRanToCompletion);
+    internal static void PaintAhead(string light) => Picture(light).ContinueWith(picture => picture.Result.UploadAhead(), TaskContinuationOptions.OnlyOnRanToCompletion);
 
     /// <summary>Waits until the clouds are painted, for pictures that must be whole.</summary>
     public void Finish() => (m_picture ??= Picture(m_light)).Wait();
