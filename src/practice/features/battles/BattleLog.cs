@@ -8,8 +8,11 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.News)]
 public sealed class BattleLog : Feature
 {
-    private const int MostBattles = 50;
-    private const int PerPage = 10;
+    private const int MaxBattles = 50;
+    private const int BattlesPerPage = 10;
+
+    /// <summary>Set in <c>rules_flags</c> if players could choose their ships.</summary>
+    private const uint ShipSelectFlag = 4;
 
     private BattleLogState State => Account.Get<BattleLogState>();
 
@@ -18,8 +21,8 @@ public sealed class BattleLog : Feature
         On<GetBattleHistory>(message =>
         {
             var answer = new BattleHistory { page = message.page };
-            var pages = State.Battles.Skip((int)Math.Min(message.page, MostBattles) * PerPage).Take(PerPage);
-            answer.entries.AddRange(AccountPartReader.ReadMessages<BattleHistory.Entry>(pages.Select(page => page.Entry)));
+            var battles = State.Battles.Skip((int)Math.Min(message.page, MaxBattles) * BattlesPerPage).Take(BattlesPerPage);
+            answer.entries.AddRange(AccountPartReader.ReadMessages<BattleHistory.Entry>(battles.Select(battle => battle.Entry)));
             Send(answer);
         });
         On<GetBattleInfo>(message =>
@@ -31,30 +34,30 @@ public sealed class BattleLog : Feature
         });
     }
 
-    private IEnumerable<BattleInfo> Infos => AccountPartReader.ReadMessages<BattleInfo>(State.Battles.Select(page => page.Info));
+    private IEnumerable<BattleInfo> Infos => AccountPartReader.ReadMessages<BattleInfo>(State.Battles.Select(battle => battle.Info));
 
     /// <summary>The tags of all battles in the log, the newest first.</summary>
     public IEnumerable<string> Tags => Infos.Select(info => info.tag);
 
-    /// <summary>Finds a battle in the log by its tag; null if it isn't there.</summary>
+    /// <summary>Finds a battle in the log by its tag, regardless of case; null if it isn't there.</summary>
     public BattleInfo? Find(string? tag) => Infos.FirstOrDefault(info => info.tag.Length > 0 && string.Equals(info.tag, tag, StringComparison.OrdinalIgnoreCase));
 
-    /// <summary>Finds a battle's tag by its number or, without one, by the tag itself; null if it isn't in the log.</summary>
+    /// <summary>Finds a battle's tag by its id or, if that is null, by the tag itself, regardless of case; null if it isn't in the log.</summary>
     public string? FindTag(ulong? id, string? tag) => Infos.FirstOrDefault(info => id != null ? info.battle_id == id : string.Equals(info.tag, tag, StringComparison.OrdinalIgnoreCase))?.tag;
 
     protected internal override void EnterHub()
     {
         foreach (var news in State.News)
         {
-            if (AccountPartReader.ReadMessage<BattleFinished>(news) is { } told)
-                Send(told);
+            if (AccountPartReader.ReadMessage<BattleFinished>(news) is { } message)
+                Send(message);
         }
         State.News.Clear();
     }
 
     /// <summary>
-    /// Lets a battle go on that the player has left, and pays it when it is over. Returns false if the connection was lost while another such
-    /// battle goes on: breaking the connection would be the quickest way to fight if more than one crew at a time went on alone.
+    /// Lets a battle that the player has left go on, and pays it when it is over. Returns false if the connection was lost while another such battle
+    /// goes on: else players could break the connection to fight several battles at a time.
     /// </summary>
     public bool TryContinueWithoutPlayer(BattleMap battle)
     {
@@ -74,7 +77,7 @@ public sealed class BattleLog : Feature
         if (!Session.IsInHarbour || Server.UnwatchedBattles.Find(battle => battle.Match.IsOver) is not { } battle)
             return;
         PayAbsentPlayer(battle);
-        // The log that the player may have open lacks it.
+        // The player may have the log open, which lacks this battle.
         Send(new ReloadBattleHistory());
         if (battle.WasDisconnected)
             State.CrewIsBusyUntil = default;
@@ -84,7 +87,7 @@ public sealed class BattleLog : Feature
     internal void PayAbsentPlayer(BattleMap battle)
     {
         Server.UnwatchedBattles.Remove(battle);
-        // Before all that follows from it.
+        // The result is sent or stored before the messages of quests and achievements that it changes.
         battle.PayAndRecord(Session, result =>
         {
             if (Session.IsInHarbour)
@@ -96,7 +99,7 @@ public sealed class BattleLog : Feature
             return;
         Get<Wallet>().SendBalances();
         Get<CaptainLevels>().AddXp(0);
-        // Rank, guild and the day's first wins stand otherwise than the player was told on coming home, and so do the battles fought.
+        // Infamy, guild, daily bonus and the number of battles may have changed since they were sent on entering the harbour.
         Session.SendSelf(Get<Presence>().MakeSelf());
         Session.RefreshSoon();
     }
@@ -126,32 +129,34 @@ public sealed class BattleLog : Feature
     public static uint Score(ArenaResult result, int team) => result.teams[team] is { scoreSpecified: true, score: var score } ? score : (uint)result.teams[team].players.Sum(p => p.kills);
 
     /// <summary>
-    /// Chooses two scores to show, the own side's and that of the best other. The higher one is all that tells the player who has
-    /// won: where sinkings don't say it, the ring's per cent may, and else the winner is shown one ahead. Who fights alone hears how many came after, and how many before.
+    /// Returns two scores to show, the player's side's and that of the best other. The higher one is all that shows the player who has won. So if the
+    /// ships sunk don't show it, the ring's percentages are taken, and else the winner gets one more. In a free for all they are the numbers of
+    /// captains placed behind and before the player.
     /// </summary>
     private static uint[] ScoresToShow(Match match, ArenaResult result, Fighter me)
     {
-        var (own, outcome) = ((int)me.Team, match.OutcomeFor(me));
-        var others = Enumerable.Range(1, result.teams.Count - 1).Where(team => team != own).ToList();
-        uint[] Both(Func<int, uint> of) => [of(own), others.Max(of)];
-        bool IsClear(uint[] scores) => outcome == null || scores[0] != scores[1] && scores[0] > scores[1] == outcome;
+        var (playersTeam, outcome) = ((int)me.Team, match.OutcomeFor(me));
+        var others = Enumerable.Range(1, result.teams.Count - 1).Where(team => team != playersTeam).ToList();
+        uint[] ForBothSides(Func<int, uint> score) => [score(playersTeam), others.Max(score)];
+        bool ShowsOutcome(uint[] scores) => outcome == null || scores[0] != scores[1] && scores[0] > scores[1] == outcome;
         var place = (uint)match.PlaceOf(me);
-        if (match.IsFreeForAll && match.TeamCount - place is var behind && IsClear([behind, place - 1]))
+        if (match.IsFreeForAll && match.TeamCount - place is var behind && ShowsOutcome([behind, place - 1]))
             return [behind, place - 1];
-        var sunk = Both(team => Score(result, team));
-        if (IsClear(sunk))
-            return sunk;
-        if (match.Objectives.OfType<CapturePoints>().FirstOrDefault() is { } ring && Both(team => (uint)(ring.Points((uint)team) * 100 / match.Rules.CaptureThreshold())) is var held && IsClear(held))
-            return held;
-        return outcome == true ? [sunk[1] + 1, sunk[1]] : [sunk[0], sunk[0] + 1];
+        var scores = ForBothSides(team => Score(result, team));
+        if (ShowsOutcome(scores))
+            return scores;
+        if (match.Objectives.OfType<CapturePoints>().FirstOrDefault() is { } ring
+            && ForBothSides(team => (uint)(ring.Points((uint)team) * 100 / match.Rules.CaptureThreshold())) is var percentages && ShowsOutcome(percentages))
+            return percentages;
+        return outcome == true ? [scores[1] + 1, scores[1]] : [scores[0], scores[0] + 1];
     }
 
-    /// <summary>Adds a battle to the log.</summary>
+    /// <summary>Adds a battle to the log, and removes the oldest if there are too many.</summary>
     public void Record(BattleMap battle, ArenaResult result)
     {
         var match = battle.Match;
         var me = battle.Player;
-        uint Paid(ResourceType.Type type) => result.rewards.Find(r => r.resource_id == type) is { } reward ? reward.amount + reward.bonus_amount : 0;
+        uint RewardIn(ResourceType.Type type) => result.rewards.Find(r => r.resource_id == type) is { } reward ? reward.amount + reward.bonus_amount : 0;
         var entry = new BattleHistory.Entry
         {
             battle_id = battle.LogId,
@@ -161,30 +166,30 @@ public sealed class BattleLog : Feature
             ship_id = me.Fitting.Ship.ID,
             ship_level = (uint)me.Fitting.Level,
             kills = (uint)me.Kills,
-            victory_tokens = Paid(ResourceType.Type.VICTORY_TOKEN),
-            sc_item = Paid(ResourceType.Type.SC_ITEM),
-            sc_crew = Paid(ResourceType.Type.SC_CREW),
-            hc = Paid(ResourceType.Type.HC),
+            victory_tokens = RewardIn(ResourceType.Type.VICTORY_TOKEN),
+            sc_item = RewardIn(ResourceType.Type.SC_ITEM),
+            sc_crew = RewardIn(ResourceType.Type.SC_CREW),
+            hc = RewardIn(ResourceType.Type.HC),
             type = match.Rules.match_type,
             winning_team = match.IsWonBy(me),
-            rules_flags = match.Rules.ship_select ? 4u : 0,
+            rules_flags = match.Rules.ship_select ? ShipSelectFlag : 0,
         };
         if (match.Rules.retain_capture)
             entry.capture_points = (uint)me.CapturePoints;
         if (match.Rules.capture_the_flag)
             (entry.capture_the_flag, entry.score) = (true, (uint)me.Score);
         var info = MakeInfo(battle, result, entry.battle_id);
-        if (info.participants.Find(p => p.user_id == me.Id) is { infamy_changeSpecified: true } own)
-            entry.infamy_change = own.infamy_change;
-        // One that went on without the player may end after others that were begun later.
-        var later = State.Battles.Select(page => AccountPartReader.ReadMessage<BattleHistory.Entry>(page.Entry)).TakeWhile(other => !(other?.battle_id <= entry.battle_id)).ToList();
+        if (info.participants.Find(p => p.user_id == me.Id) is { infamy_changeSpecified: true } participant)
+            entry.infamy_change = participant.infamy_change;
+        // A battle that went on without the player may end after others that began later. The log is sorted by their beginning.
+        var later = State.Battles.Select(battle => AccountPartReader.ReadMessage<BattleHistory.Entry>(battle.Entry)).TakeWhile(other => !(other?.battle_id <= entry.battle_id)).ToList();
         me.LaterBattles = later.Count(other => other is { type: not Data.MatchType.Type.CUSTOM });
         State.Battles.Insert(later.Count, new BattleLogState.Battle { Entry = Serializer.ToBytes(entry), Info = Serializer.ToBytes(info) });
-        if (State.Battles.Count > MostBattles)
-            State.Battles.RemoveRange(MostBattles, State.Battles.Count - MostBattles);
+        if (State.Battles.Count > MaxBattles)
+            State.Battles.RemoveRange(MaxBattles, State.Battles.Count - MaxBattles);
     }
 
-    /// <summary>The winning side as the details page needs it, which tells victory from defeat by nothing else.</summary>
+    /// <summary>Returns the winning side for the details page, which has nothing else to show whether the player has won.</summary>
     private static uint WinnerFor(Match match, Fighter me) => match.OutcomeFor(me) switch
     {
         true => me.Team,
@@ -209,7 +214,7 @@ public sealed class BattleLog : Feature
         };
         if (match.Rules.kill_limitSpecified)
             info.kill_limit = match.Rules.kill_limit;
-        // The page has them in this order.
+        // The page shows the sides in this order.
         var teams = Enumerable.Range(1, result.teams.Count - 1);
         foreach (var team in match.IsFreeForAll ? teams.OrderBy(team => match.Fighters.Where(f => f.Team == team).Select(match.PlaceOf).DefaultIfEmpty().Min()) : teams)
         {
@@ -218,7 +223,7 @@ public sealed class BattleLog : Feature
             foreach (var player in result.teams[team].players)
             {
                 var fighter = match.Fighters.First(f => f.Id == player.user_id);
-                var told = new BattleInfo.Participant
+                var participant = new BattleInfo.Participant
                 {
                     user_id = fighter.Id,
                     team = (uint)team,
@@ -235,15 +240,15 @@ public sealed class BattleLog : Feature
                     tokens = player.tokens,
                 };
                 if (fighter.League is { } league)
-                    told.league_tier = league.TierID;
+                    participant.league_tier = league.TierID;
                 if (fighter.Guild is { } guild)
-                    (told.guild_id, told.guild_name, told.guild_tag) = (guild.Id, guild.Name, guild.Tag);
-                told.items.AddRange(fighter.Fitting.Items.Select(item => item.TypeID).Take(8));
+                    (participant.guild_id, participant.guild_name, participant.guild_tag) = (guild.Id, guild.Name, guild.Tag);
+                participant.items.AddRange(fighter.Fitting.Items.Select(item => item.TypeID).Take(8));
                 if (fighter.FleetId is { } fleet)
-                    told.fleet_id = fleet;
+                    participant.fleet_id = fleet;
                 if (player.new_infamySpecified)
-                    (told.infamy, told.infamy_change) = (player.new_infamy, (int)player.new_infamy - (int)player.old_infamy);
-                info.participants.Add(told);
+                    (participant.infamy, participant.infamy_change) = (player.new_infamy, (int)player.new_infamy - (int)player.old_infamy);
+                info.participants.Add(participant);
             }
         }
         return info;

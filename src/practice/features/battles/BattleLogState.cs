@@ -6,22 +6,22 @@ public sealed class BattleLogState
 {
     public sealed class Battle
     {
-        /// <summary>The battle in the log's list, as a message.</summary>
+        /// <summary>The battle's line in the log, as a serialized message.</summary>
         public byte[] Entry = [];
-        /// <summary>The battle on the details page, as a message.</summary>
+        /// <summary>The battle's details, as a serialized message.</summary>
         public byte[] Info = [];
     }
 
     [Formerly("Pages")]
     public List<Battle> Battles = [];
 
-    /// <summary>The number of the battle that began last.</summary>
+    /// <summary>The id of the battle that began last.</summary>
     public ulong LastId;
 
-    /// <summary>Results that the player hasn't been sent yet, as messages.</summary>
+    /// <summary>Results to send when the player is next in the harbour, as serialized messages.</summary>
     [Formerly("Untold")]
     public List<byte[]> News = [];
 
-    /// <summary>Until then a battle may go on for a player whose connection was lost, and no second one does.</summary>
+    /// <summary>The end of a battle that goes on for a player whose connection was lost. Until then no second one may.</summary>
     public DateTimeOffset CrewIsBusyUntil;
 }

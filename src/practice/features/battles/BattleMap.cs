@@ -5,20 +5,25 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>A player's battle: fills the match with captains, connects the client to it, and pays and records the result.</summary>
+/// <summary>The map of a player's battle: fills the match with captains, connects the client to it, and pays and records the result.</summary>
 public sealed class BattleMap : MatchMap
 {
-    private readonly uint? m_eventId;
+    /// <summary>Seconds that the countdown is longer if players choose their ships during it.</summary>
     private const float ChoosingSeconds = 10;
 
+    private readonly uint? m_eventId;
+
+    /// <summary>The index of the chosen ship among the player's.</summary>
     private int m_chosenShip;
+
+    /// <summary>The result; null until the player was paid.</summary>
     private ArenaResult? m_result;
 
-    /// <summary>The result among the log's news, until the player has read it here.</summary>
+    /// <summary>The result as it is stored for the next visit to the harbour; null once the player has seen it here.</summary>
     private byte[]? m_resultNews;
     private ReplayRecording? m_recording;
 
-    /// <summary>Recording of the rest for a player who has left and came back to watch.</summary>
+    /// <summary>The recording that is shown to a player who has left the battle and now watches the rest; else null.</summary>
     private ReplayRecording? m_restRecording;
 
     public BattleMap(Session session, MapRow row, ArenaRules rules, uint? eventId = null, MatchParticipants.Sides? sides = null) : base(session, row)
@@ -46,8 +51,8 @@ public sealed class BattleMap : MatchMap
             Guild = session.Server.World.Guilds.PlayersGuild,
         }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<SurveyState>().OpponentStrength, infamy, sides,
             session.Account.Get<AchievementState>().Defeats);
-        if (mate != null && Match.Fighters.FirstOrDefault(fighter => fighter.Id == mate.Id && fighter.Team == Player.Team) is { } beside)
-            beside.FleetId = Player.FleetId = 1;
+        if (mate != null && Match.Fighters.FirstOrDefault(fighter => fighter.Id == mate.Id && fighter.Team == Player.Team) is { } mateFighter)
+            mateFighter.FleetId = Player.FleetId = 1;
         Match.CaptainReturned += OnCaptainReturned;
         Match.Finished += Pay;
         Match.Starting += LaunchChosenShip;
@@ -57,8 +62,10 @@ public sealed class BattleMap : MatchMap
         AddPlayerHelm();
     }
 
+    /// <summary>Lets the client's messages move the player's present ship.</summary>
     private void AddPlayerHelm() => Player.StepHelm = AddHelm(Session, Player.Ship!).Step;
 
+    /// <summary>Replaces a captain's old ship on the map by the present one.</summary>
     private void OnCaptainReturned(Fighter fighter)
     {
         foreach (var old in Ships.Where(ship => ship.ClientId == fighter.Id).ToArray())
@@ -81,9 +88,9 @@ public sealed class BattleMap : MatchMap
         var replay = m_recording = new ReplayRecording(MakeLoadMap(session), Match);
         replay.AddShips([.. fighters.Where(fighter => fighter != Player || !Match.Rules.ShipSelect())]);
         replay.OnMessage(Match.MakeItems(), null, null);
-        // Whoever watches sees how it ended, also if the player has left by then; what it brought is the player's own affair.
+        // Spectators see the result too, even if the player has left by then, but not what the player was paid.
         Match.Finished += () => replay.OnMessage(BattlePay.MakeResult(Match), null, null);
-        // A ship that is still being chosen comes later.
+        // If the player is still choosing a ship, it is sent once the battle begins.
         if (Match.Rules.ShipSelect())
             session.Send(MakeAvailableShips());
         SendShips([.. fighters.Where(fighter => fighter != Player || !Match.Rules.ShipSelect())]);
@@ -103,7 +110,8 @@ public sealed class BattleMap : MatchMap
         return choice;
     }
 
-    /// <summary>Chooses the ship that the player sails next, by its number.</summary>
+    /// <summary>Chooses the ship that the player sails next.</summary>
+    /// <param name="index">Its index among the player's ships.</param>
     public void ChooseShip(int index)
     {
         if (!Match.Rules.ShipSelect() || !PlayerFitting.OfAllShips(Session).TryGetValue(index, out var fitting))
@@ -112,6 +120,7 @@ public sealed class BattleMap : MatchMap
         Player.NextFitting = fitting;
     }
 
+    /// <summary>Gives the player the chosen ship as the battle begins, and sends it to the client.</summary>
     private void LaunchChosenShip()
     {
         if (!IsClientReady || !Match.Rules.ShipSelect())
@@ -122,7 +131,7 @@ public sealed class BattleMap : MatchMap
         m_recording?.AddShips([Player]);
     }
 
-    // The choice must be there before the ship is gone.
+    // The client needs the list of ships before the present one has sunk.
     private void OnSinking(Fighter fighter)
     {
         if (fighter == Player && IsClientReady && Match.Rules.ShipSelect())
@@ -132,12 +141,12 @@ public sealed class BattleMap : MatchMap
     /// <summary>Makes a random tag for a battle.</summary>
     public static string NewTag(Random random) => string.Concat(Enumerable.Range(0, 8).Select(_ => "BCDFGHJKLMNPQRSTVWXZ"[random.Next(20)]));
 
-    /// <summary>Letters by which players name the battle to each other.</summary>
+    /// <summary>The letters that identify the battle in links and to other players.</summary>
     public string Tag { get; }
 
     public DateTimeOffset StartedAt { get; }
 
-    /// <summary>The battle's number in the player's log.</summary>
+    /// <summary>The battle's id in the player's log.</summary>
     public ulong LogId { get; }
 
     public override void OnMessage(object message, Fighter? only, Fighter? except)
@@ -152,7 +161,7 @@ public sealed class BattleMap : MatchMap
         base.StepFrame(frame);
         m_recording?.Step();
         m_restRecording?.Step();
-        // Who watches the rest hears of the last phase, and with it sees the results.
+        // Only in this phase does a player who watches the rest get the results, so the battle must run until then.
         if (Player.Bot != null && Match.Phase == Proto.ArenaState.State.POST_BATTLE)
             Server.Remove(this);
     }
@@ -165,7 +174,7 @@ public sealed class BattleMap : MatchMap
         return ReplayMap.Create(Server, rest);
     }
 
-    /// <summary>Removes the result from the news if the player has seen its page, which comes with the last phase.</summary>
+    /// <summary>Removes the stored result if the player has seen the results here, which the last phase shows.</summary>
     internal void MarkResultRead()
     {
         if (m_resultNews == null || Match.Phase != Proto.ArenaState.State.POST_BATTLE)
@@ -180,7 +189,7 @@ public sealed class BattleMap : MatchMap
         Player.StepHelm = null;
         if (m_result != null)
             return;
-        // Who has been sunk may go and still gets the result; who deserts a ship afloat gets nothing, and has lost where it counts.
+        // A player who was sunk may leave and is paid all the same. One who leaves while still able to fight gets nothing, and a ranked battle counts as lost.
         if (!Match.IsOver && !session.WasConnectionLost && (Player.IsAfloat || Match.Rules.Respawns()))
         {
             Player.HasDeserted = true;
@@ -193,11 +202,11 @@ public sealed class BattleMap : MatchMap
         }
         if (!session.Get<BattleLog>().TryContinueWithoutPlayer(this))
             return;
-        // Nobody is to blame for a lost connection.
+        // A sunk player, or one whose connection was lost, is paid when the battle is over.
         ContinueWithBot();
     }
 
-    /// <summary>Hands the player's ship to a bot, which fights on alone.</summary>
+    /// <summary>Gives the player's ship to a bot, and lets the battle go on without the player.</summary>
     internal void ContinueWithBot()
     {
         (Player.StepHelm, Player.Bot) = (null, new Bot(Match, Player, BotSkill.ForCaptain(Player.CaptainLevel)));
@@ -208,7 +217,7 @@ public sealed class BattleMap : MatchMap
     /// <summary>True if the connection was lost while the player's ship was afloat.</summary>
     internal bool WasDisconnected { get; set; }
 
-    /// <summary>Ends a battle that nobody will watch any more, and pays it.</summary>
+    /// <summary>Ends the battle at once if it isn't over, and pays the player, who has left it.</summary>
     internal void EndAndPay()
     {
         if (!Match.IsOver)
@@ -216,11 +225,12 @@ public sealed class BattleMap : MatchMap
         Session.Get<BattleLog>().PayAbsentPlayer(this);
     }
 
+    /// <summary>Pays the player, and sends the client the result.</summary>
     private void Pay() => base.OnMessage(PayAndRecord(Session, result => m_resultNews = Session.Get<BattleLog>().AddNews(this, result)), null, null);
 
     /// <summary>Pays the player and adds the battle to the log, once; returns the result.</summary>
-    /// <param name="session">The player's present one.</param>
-    /// <param name="onResult">Gets the result before quests and medals follow from it.</param>
+    /// <param name="session">The player's present session, which may be another than the one in which the battle began.</param>
+    /// <param name="onResult">Called with the result before quests and achievements are updated.</param>
     public ArenaResult PayAndRecord(Session session, Action<ArenaResult>? onResult = null)
     {
         if (m_result != null)
@@ -235,7 +245,7 @@ public sealed class BattleMap : MatchMap
                 Session.Get<Replays>().Add(Tag, m_recording);
             onResult?.Invoke(result);
         });
-        // What was won must outlive whatever happens next.
+        // Saved at once, so that a crash can't lose the reward.
         Session.Account.Save();
         return result;
     }

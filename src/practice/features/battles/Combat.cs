@@ -6,21 +6,21 @@ using Vector3 = System.Numerics.Vector3;
 namespace Zorth.Practice;
 
 /// <summary>
-/// Carries out the player's orders in battle: firing, choosing weapons and ships, calls to mates. Each is checked, and the client is corrected
-/// if it was too early or impossible.
+/// Handles what the client sends in battle: using skills, selecting weapons and ships, calls to mates. A use that is too early or impossible is
+/// refused, and the client is sent the right cooldown.
 /// </summary>
 public sealed class Combat : Feature
 {
-    /// <summary>Frames by which the client's count of a cooldown may be ahead of ours.</summary>
+    /// <summary>Frames by which the client may use a skill before its cooldown ends here.</summary>
     private const int CooldownSlack = 3;
 
-    /// <summary>Most frames that an order may have been under way.</summary>
-    private const int OldestOrder = 30;
+    /// <summary>Most frames that a message may have taken to arrive.</summary>
+    private const int MaxMessageAge = 30;
 
-    /// <summary>Largest distance from the ship's middle to the muzzle, with what the two ends' states may lie apart.</summary>
+    /// <summary>Largest distance from the ship's centre to the muzzle, including the difference between the positions here and at the client.</summary>
     private const float MuzzleReach = 2.5f;
 
-    /// <summary>Greatest height of a gun above the water, also where a wave lifts the ship.</summary>
+    /// <summary>Greatest height of a gun above the water.</summary>
     internal const float MaxMuzzleHeight = 1.2f;
 
     private MatchMap? Battle => Session.Map as MatchMap;
@@ -43,16 +43,16 @@ public sealed class Combat : Feature
     {
         if (Battle is not { Match: { } match, Player: { } me } || me.Skills.ElementAtOrDefault((int)message.skill_index) is not { } skill)
             return;
-        uint? number = message.userdataSpecified ? message.userdata : null;
+        uint? userdata = message.userdataSpecified ? message.userdata : null;
         if (me.IsStunned)
         {
             var refused = new ActivationRejectedByStun();
-            if (number is { } userdata)
-                refused.userdata = userdata;
+            if (userdata is { } number)
+                refused.userdata = number;
             Send(refused);
             return;
         }
-        var frame = Math.Clamp(message.timestamp, match.Frame - Math.Min(match.Frame, OldestOrder), match.Frame);
+        var frame = Math.Clamp(message.timestamp, match.Frame - Math.Min(match.Frame, MaxMessageAge), match.Frame);
         if (!match.IsFighting || !me.IsAfloat || frame + CooldownSlack < match.ReadyAt(me, skill) || skill is { ClipSize: not null, ClipLeft: 0 }
             || !TryGetShot(match, me, skill, frame, message.position, message.velocity, message.gravity, out var position, out var velocity, out var gravity))
         {
@@ -60,16 +60,19 @@ public sealed class Combat : Feature
             return;
         }
         var angles = message.angles.Count == skill.Count && message.angles.TrueForAll(a => MathF.Abs(a) <= (skill.Row.AimingSpread ?? 0) * MathF.PI / 180) ? message.angles.ToList() : [];
-        match.Activate(me, skill, frame, position, velocity, gravity, angles, number);
+        match.Activate(me, skill, frame, position, velocity, gravity, angles, userdata);
     }
 
-    /// <summary>Checks that a shot begins at the ship and flies as the skill's shots do, and returns the values to fire it with.</summary>
-    internal static bool TryGetShot(Match match, Fighter me, ServerSkill skill, uint frame, Proto.Vector3? from, Proto.Vector3? speed, float fall,
+    /// <summary>
+    /// Checks that a shot that the client sent begins at the ship and flies as the skill's shots do. Returns false if it doesn't, else the values to
+    /// fire it with.
+    /// </summary>
+    internal static bool TryGetShot(Match match, Fighter me, ServerSkill skill, uint frame, Proto.Vector3? sentPosition, Proto.Vector3? sentVelocity, float sentGravity,
         out Vector3 position, out Vector3 velocity, out float gravity)
     {
-        position = from is { } p ? new Vector3(p.x, p.y, p.z) : Vector3.Zero;
-        velocity = speed is { } v ? new Vector3(v.x, v.y, v.z) : Vector3.Zero;
-        gravity = fall;
+        position = sentPosition is { } p ? new Vector3(p.x, p.y, p.z) : Vector3.Zero;
+        velocity = sentVelocity is { } v ? new Vector3(v.x, v.y, v.z) : Vector3.Zero;
+        gravity = sentGravity;
         var ship = me.Ship!.StateAt(frame).Position;
         if (!skill.IsAimed)
         {
@@ -78,23 +81,24 @@ public sealed class Combat : Feature
         }
         if (!((position.ToPlane() - ship.ToPlane()).magnitude <= MuzzleReach) || !float.IsFinite(position.Y) || !float.IsFinite(velocity.Length()))
             return false;
-        // From higher up a shell would fly over islands, and much farther.
+        // From a higher place a shell would fly over islands, and much farther.
         var water = match.Simulation.Waves?.HeightAccurate(position.X, position.Z, Frame.FramesToSecondsWrapped(frame)) ?? 0;
         position.Y = Math.Clamp(position.Y, water, water + MaxMuzzleHeight);
-        // Aim with the same figures at a point on the shot's way: what comes out is the only way to get there.
-        var across = new Vector3(velocity.X, 0, velocity.Z).Length();
-        var expected = 0f;
+        // Aims at a point in the same direction with the skill's own values, and compares the shot with the result.
+        var horizontalSpeed = new Vector3(velocity.X, 0, velocity.Z).Length();
+        var expectedGravity = 0f;
         Ballistics.Aim(skill.Row, skill.Speed, skill.MaxRange, skill.Row.FlightTime ?? 0, position,
-            position + Vector3.Normalize(velocity with { Y = 0 } + new Vector3(0, 0, 1e-6f)) * skill.MaxRange * 0.5f, out var usual, ref expected);
-        gravity = expected;
+            position + Vector3.Normalize(velocity with { Y = 0 } + new Vector3(0, 0, 1e-6f)) * skill.MaxRange * 0.5f, out var expectedVelocity, ref expectedGravity);
+        gravity = expectedGravity;
         return skill.Row.Aiming switch
         {
             Data.SkillAiming.Type.LINE => velocity.Length() <= skill.Speed * 1.01f + 0.01f,
-            Data.SkillAiming.Type.HIGH_ARC => across <= skill.MaxRange / (skill.Row.FlightTime ?? 1) * 1.01f + 0.01f && MathF.Abs(velocity.Y) <= MathF.Abs(usual.Y) * 1.01f + 0.01f,
-            _ => MathF.Abs(across - skill.Speed) <= skill.Speed * 0.01f + 0.01f && MathF.Abs(velocity.Y) <= 4 * (skill.Row.ArcHeight ?? 0) * skill.Speed / skill.MaxRange * 1.01f + 0.01f,
+            Data.SkillAiming.Type.HIGH_ARC => horizontalSpeed <= skill.MaxRange / (skill.Row.FlightTime ?? 1) * 1.01f + 0.01f && MathF.Abs(velocity.Y) <= MathF.Abs(expectedVelocity.Y) * 1.01f + 0.01f,
+            _ => MathF.Abs(horizontalSpeed - skill.Speed) <= skill.Speed * 0.01f + 0.01f && MathF.Abs(velocity.Y) <= 4 * (skill.Row.ArcHeight ?? 0) * skill.Speed / skill.MaxRange * 1.01f + 0.01f,
         };
     }
 
+    /// <summary>Sends the client the skill's real cooldown and clip, which it has counted differently.</summary>
     private void SendCooldown(Match match, Fighter me, ServerSkill skill)
     {
         Send(new CooldownChanged { skill_index = skill.Index, cooldown_end = match.ReadyAt(me, skill) });
@@ -105,6 +109,7 @@ public sealed class Combat : Feature
         Send(ammo);
     }
 
+    /// <summary>Reloads a weapon whose trigger was released, if it is one that reloads then.</summary>
     private void Release(ItemRelease message)
     {
         if (Battle is { Match: { } match, Player: { IsAfloat: true } me } && me.Skills.ElementAtOrDefault((int)message.skill_index) is { Row.ReloadOnRelease: true } skill
@@ -119,25 +124,25 @@ public sealed class Combat : Feature
     }
 
     /// <summary>
-    /// Passes on the player's call, and lets a bot answer and follow it: the one who is meant, else the nearest. It goes through the match, so that
-    /// spectators get it too.
+    /// Passes the player's call on to the match, so that spectators get it too, and lets a bot answer and follow it: the one that the call is for,
+    /// else the nearest.
     /// </summary>
     private void AnswerCall(Emote message)
     {
         if (Battle is not { Match: { } match, Player: { IsAfloat: true } me } || message.action is Emote.Action.YES or Emote.Action.NO)
             return;
-        // Where there is no ring, nobody can take it.
+        // Without a capture ring, nobody can capture it.
         if (message.action == Emote.Action.CAPTURE && !match.Rules.Capture())
             return;
-        var named = message.target_boatSpecified ? match.Fighters.FirstOrDefault(fighter => fighter.Ship?.Id == message.target_boat) : null;
+        var target = message.target_boatSpecified ? match.Fighters.FirstOrDefault(fighter => fighter.Ship?.Id == message.target_boat) : null;
         var call = new Emote { sender = me.Id, action = message.action, sequence = message.sequence };
-        if (named != null)
-            call.target_boat = named.Ship!.Id;
+        if (target != null)
+            call.target_boat = target.Ship!.Id;
         match.Send(call, except: me);
         var mates = match.Fighters.Where(fighter => fighter.Team == me.Team && fighter is { IsAfloat: true, Bot: Bot });
-        // A mate who is told to take the ring answers. If all shall follow or help somebody, another one does.
-        var mate = message.action == Emote.Action.CAPTURE && named != null && named != me ? mates.FirstOrDefault(fighter => fighter == named)
-            : mates.Where(fighter => fighter != named).MinBy(fighter => Match.Distance(me, fighter));
+        // A mate who is asked to capture the ring answers. A call to follow or help somebody is answered by another.
+        var mate = message.action == Emote.Action.CAPTURE && target != null && target != me ? mates.FirstOrDefault(fighter => fighter == target)
+            : mates.Where(fighter => fighter != target).MinBy(fighter => Match.Distance(me, fighter));
         if (mate == null)
             return;
         var agrees = Session.Random.Next(4) != 0;
@@ -145,6 +150,6 @@ public sealed class Combat : Feature
         if (!agrees)
             return;
         match.Send(new LikeEmote { sender = me.Id, sequence = message.sequence, liker = mate.Id });
-        ((Bot)mate.Bot!).FollowCall(message.action, message.action == Emote.Action.ATTACK ? named : named ?? me);
+        ((Bot)mate.Bot!).FollowCall(message.action, message.action == Emote.Action.ATTACK ? target : target ?? me);
     }
 }

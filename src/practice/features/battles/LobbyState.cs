@@ -4,8 +4,10 @@ namespace Zorth.Practice;
 [Formerly("OwnLobby")]
 public sealed class LobbyState
 {
-    /// <summary>The lobby as a message, from which it is opened again.</summary>
+    /// <summary>The lobby as a serialized message, to open it again; null if there is none.</summary>
     [Formerly("Room")]
     public byte[]? Lobby;
+
+    /// <summary>When the player left the game.</summary>
     public DateTimeOffset LeftAt;
 }

@@ -5,14 +5,14 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Puts the player in a queue, and starts a battle against bots a few seconds later.</summary>
+/// <summary>Puts the player into the queue, and starts a battle with bots a few seconds later.</summary>
 public sealed class Matchmaking : Feature
 {
     private const float WaitSeconds = 3;
 
     private uint m_nextStatsAt;
     private uint? m_eventId;
-    private uint m_lastMap;
+    private uint m_lastMapId;
 
     /// <summary>The frame in which the player's battle starts; null outside the queue.</summary>
     private uint? StartsAt
@@ -57,7 +57,7 @@ public sealed class Matchmaking : Feature
         m_nextStatsAt = Session.FrameIn(1);
     }
 
-    // Also comes when the queue's screen closes for the battle, and is then too late.
+    // The client also sends this when the queue's screen closes because the battle begins. There is nothing to cancel then.
     private void Cancel()
     {
         if (StartsAt == null)
@@ -73,7 +73,7 @@ public sealed class Matchmaking : Feature
     {
         if (StartsAt is not { } start)
             return;
-        // Somebody may have said yes to sailing together meanwhile.
+        // A mate may have joined the player since.
         if (AreLeaguesApart)
         {
             Cancel();
@@ -87,7 +87,7 @@ public sealed class Matchmaking : Feature
             return;
         }
         StartsAt = null;
-        // An event may have ended in the queue.
+        // An event may have ended while the player was in the queue.
         if ((m_eventId is { } id ? Get<Events>().RulesOf(id) : BattleRules.Ranked) is not { } rules || m_eventId is { } entered && !Get<Weekend>().CanFight(entered))
         {
             Send(new MatchmakingCanceled());
@@ -106,10 +106,10 @@ public sealed class Matchmaking : Feature
     /// <summary>Draws a map for the mode, but not the last one again.</summary>
     private MapRow ChooseMap(ArenaRules rules)
     {
-        var open = Get<Events>().MapsFor(rules);
-        var choice = open.Where(row => row.ID != m_lastMap).ToList();
-        var map = choice.Count == 0 ? open[0] : choice[Session.Random.Next(choice.Count)];
-        m_lastMap = map.ID;
+        var maps = Get<Events>().MapsFor(rules);
+        var others = maps.Where(row => row.ID != m_lastMapId).ToList();
+        var map = others.Count == 0 ? maps[0] : others[Session.Random.Next(others.Count)];
+        m_lastMapId = map.ID;
         return map;
     }
 }

@@ -3,14 +3,16 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>Keeps replays of the player's last battles, and shows them and those of others.</summary>
+/// <summary>Stores replays of the player's last battles, and lets the player watch these, shared ones and running battles.</summary>
 public sealed class Replays : Feature
 {
-    private const int MostReplays = 20;
+    private const int MaxReplays = 20;
 
-    /// <summary>Recordings by tag that aren't saved yet; the others are files beside the account.</summary>
+    /// <summary>Recordings that aren't saved yet, by the battle's tag; the others are files beside the account.</summary>
     private readonly Dictionary<string, ReplayRecording> m_recordings = [];
-    private readonly WriteErrorReporter m_keeper = new("A replay");
+    private readonly WriteErrorReporter m_errorReporter = new("A replay");
+
+    /// <summary>True if the game was started with a link to a battle that can't be shown, and the client wasn't informed yet.</summary>
     private bool m_isLinkBroken;
 
     private string? Folder => Server.Options.AccountFile is { } file ? AccountFile.ReplayFolderOf(file) : null;
@@ -25,18 +27,18 @@ public sealed class Replays : Feature
         On<ObserveMatch>(message => Show(SpectatedBattles.Start(Session, message.@params)));
     }
 
-    /// <summary>Shows a recorded battle; false if there is none. Only tags from the battle log, and of battles that mates have shown, lead to a file.</summary>
-    private bool TryWatch(ulong? id, string? name)
+    /// <summary>Shows a recorded battle, found by its id or else its tag; returns false if there is none. Only battles in the player's log or shared in the guild are opened.</summary>
+    private bool TryWatch(ulong? id, string? sentTag)
     {
-        if ((Get<BattleLog>().FindTag(id, name) ?? Account.Get<SharedBattleState>().Find(name)) is not { } tag || Find(tag) is not { } replay)
+        if ((Get<BattleLog>().FindTag(id, sentTag) ?? Account.Get<SharedBattleState>().Find(sentTag)) is not { } tag || Find(tag) is not { } replay)
             return false;
         Show(ReplayMap.Create(Server, replay));
         return true;
     }
 
     /// <summary>
-    /// Shows the battle of the link with which the game was started. Returns false without such a link, or if nobody has that battle, which the
-    /// player hears in the harbour.
+    /// Shows the battle of the link with which the game was started. Returns false if there is no such link, or no such battle; in that case the
+    /// player gets a message in the harbour.
     /// </summary>
     public bool TryWatchLink()
     {
@@ -60,6 +62,7 @@ public sealed class Replays : Feature
         Server.Add(map);
     }
 
+    /// <summary>Adds the replay of a battle, which is saved when the player leaves the battle.</summary>
     public void Add(string tag, ReplayRecording replay) => m_recordings[tag] = replay;
 
     public void Delete(string tag)
@@ -71,9 +74,10 @@ public sealed class Replays : Feature
 
     public bool Has(string tag) => m_recordings.ContainsKey(tag) || File.Exists(PathOf(tag));
 
-    /// <summary>The file of a replay. Tags are letters and nothing else, so none leads out of the folder.</summary>
+    /// <summary>Returns the path of a replay's file; null if there is no folder, or the tag isn't valid. Only letters are, so that no tag leads out of the folder.</summary>
     private string? PathOf(string tag) => Folder is { } folder && tag.Length > 0 && tag.All(char.IsAsciiLetterUpper) ? Path.Combine(folder, tag) : null;
 
+    /// <summary>Finds a replay by its tag; null if there is none that can be read.</summary>
     private ReplayRecording? Find(string tag)
     {
         if (m_recordings.TryGetValue(tag, out var replay))
@@ -92,7 +96,7 @@ public sealed class Replays : Feature
         }
     }
 
-    // The end of a battle is recorded too, so it is written when the player has gone.
+    // Saved when the player leaves, since the end of the battle is recorded too.
     protected internal override void LeaveMap(MapInstance map)
     {
         if (map is BattleMap)
@@ -105,7 +109,7 @@ public sealed class Replays : Feature
     {
         if (Folder is not { } folder || m_recordings.Count == 0)
             return;
-        m_keeper.Try(() =>
+        m_errorReporter.Try(() =>
         {
             Directory.CreateDirectory(folder);
             foreach (var (tag, replay) in m_recordings)
@@ -114,10 +118,10 @@ public sealed class Replays : Feature
                 AtomicFile.Write(PathOf(tag)!, replay.ToBytes());
             }
             m_recordings.Clear();
-            // By the log's numbers: the clock, and with it the files' times, may have been wrong. Those that mates have shown go when others come.
-            var (own, shown) = (Get<BattleLog>().Tags.ToList(), Account.Get<SharedBattleState>());
-            foreach (var old in new DirectoryInfo(folder).GetFiles().Where(file => shown.Find(file.Name) == null)
-                .OrderBy(file => own.IndexOf(file.Name) is >= 0 and var place ? place : own.Count).Skip(MostReplays))
+            // Deletes the oldest, by their place in the log, since file times depend on the clock. Battles that were lately shared in the guild are kept.
+            var (loggedTags, shared) = (Get<BattleLog>().Tags.ToList(), Account.Get<SharedBattleState>());
+            foreach (var old in new DirectoryInfo(folder).GetFiles().Where(file => shared.Find(file.Name) == null)
+                .OrderBy(file => loggedTags.IndexOf(file.Name) is >= 0 and var index ? index : loggedTags.Count).Skip(MaxReplays))
                 old.Delete();
         });
     }

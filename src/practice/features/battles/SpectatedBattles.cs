@@ -8,24 +8,25 @@ namespace Zorth.Practice;
 /// <summary>Makes battles between bots for a player to watch.</summary>
 public static class SpectatedBattles
 {
-    /// <summary>Most seconds that a battle is fought before it is shown: longer than any lasts, and soon simulated.</summary>
-    private const uint MostElapsed = 300;
+    /// <summary>Most seconds of a battle that are simulated before the player sees it: no battle lasts longer.</summary>
+    private const uint MaxElapsed = 300;
 
-    /// <summary>Starts a ranked battle around one captain: the one asked for, or the best or the last of the infamy asked for.</summary>
-    public static ReplayMap Start(Session session, ObserveSearchParameters? wish)
+    /// <summary>Makes a ranked battle for the player to watch, with the captain that the search names or one of the infamy that it asks for.</summary>
+    public static ReplayMap Start(Session session, ObserveSearchParameters? search)
     {
         var world = session.Server.World;
-        var firstCaptain = wish is { user_idSpecified: true } ? world.Find(wish.user_id) : null;
-        var (least, most) = (wish is { min_infamySpecified: true } ? wish.min_infamy : 0, wish is { max_infamySpecified: true } ? wish.max_infamy : float.MaxValue);
-        var fitting = world.Ranking().Where(captain => captain.Infamy >= least && captain.Infamy <= most).ToList();
-        firstCaptain ??= (wish is { preferenceSpecified: true, preference: ObserveSearchParameters.Preference.LOW_INFAMY } ? fitting.LastOrDefault() : fitting.FirstOrDefault()) ?? world.Captains[0];
-        for (var elapsed = wish is { time_elapsedSpecified: true } ? Math.Min(wish.time_elapsed, MostElapsed) : 0; ; elapsed /= 2)
+        var firstCaptain = search is { user_idSpecified: true } ? world.Find(search.user_id) : null;
+        var (minInfamy, maxInfamy) = (search is { min_infamySpecified: true } ? search.min_infamy : 0, search is { max_infamySpecified: true } ? search.max_infamy : float.MaxValue);
+        var candidates = world.Ranking().Where(captain => captain.Infamy >= minInfamy && captain.Infamy <= maxInfamy).ToList();
+        var prefersLowInfamy = search is { preferenceSpecified: true, preference: ObserveSearchParameters.Preference.LOW_INFAMY };
+        firstCaptain ??= (prefersLowInfamy ? candidates.LastOrDefault() : candidates.FirstOrDefault()) ?? world.Captains[0];
+        for (var elapsed = search is { time_elapsedSpecified: true } ? Math.Min(search.time_elapsed, MaxElapsed) : 0; ; elapsed /= 2)
         {
             var (match, mapId) = MakeRankedMatch(session, firstCaptain);
             StartMatch(match);
             for (var frame = 0; frame < elapsed * Frames.PerSecond && !match.IsOver; frame++)
                 match.Step();
-            // What is over already has told its result to nobody, and would never end.
+            // A battle that is already over can't be shown, since its result was sent before anybody watched: tries again with half the time.
             if (!match.IsOver)
                 return Watch(session, match, mapId);
         }
@@ -40,15 +41,16 @@ public static class SpectatedBattles
         var match = MakeMatch(session, row, rules);
         var ship = firstCaptain.Ships[0];
         MatchParticipants.Fill(match, session.Server.World, team => MatchParticipants.MakeFighter(firstCaptain, ship, team, ship.Level),
-            firstCaptain.Level, ship.Level, int.MaxValue, infamy: firstCaptain.Infamy);
+            firstCaptain.Level, ship.Level, battles: int.MaxValue, infamy: firstCaptain.Infamy);
         match.Fighters[0].Bot = new Bot(match, match.Fighters[0], BotSkill.ForCaptain(firstCaptain.Level), firstCaptain.Personality);
         return (match, row.ID);
     }
 
+    /// <summary>Makes a match on a map, still without captains.</summary>
     public static Match MakeMatch(Session session, MapRow row, ArenaRules rules)
     {
         var file = MapFiles.Load(row.FileName) ?? throw new InvalidOperationException($"There is no map file \"{row.FileName}\"");
-        return new Match(file, MapSimulation.Create(file), rules, new MatchTables(session.Server.GetTableText("effects")), session.Random.Next(), 30);
+        return new Match(file, MapSimulation.Create(file), rules, new MatchTables(session.Server.GetTableText("effects")), session.Random.Next(), frame: 30);
     }
 
     private static void StartMatch(Match match)
@@ -60,7 +62,7 @@ public static class SpectatedBattles
     /// <summary>Makes a map on which the player watches a match from this moment on.</summary>
     public static ReplayMap Watch(Session session, Match match, uint mapId) => ReplayMap.Create(session.Server, Record(match, mapId), match);
 
-    /// <summary>Starts a match and records all of it.</summary>
+    /// <summary>Starts a match, and returns a recording that all its messages are added to.</summary>
     public static ReplayRecording StartRecorded(Match match, uint mapId)
     {
         StartMatch(match);
@@ -74,10 +76,10 @@ public static class SpectatedBattles
         return replay;
     }
 
-    /// <summary>Makes a recording that begins with the match as it stands. The caller passes all later messages on to it.</summary>
+    /// <summary>Makes a recording that begins with the match's present state. The caller passes all later messages on to it.</summary>
     public static ReplayRecording RecordFromNow(Match match, uint mapId)
     {
-        var replay = new ReplayRecording(match.MakeLoadMap(mapId, 0), match);
+        var replay = new ReplayRecording(match.MakeLoadMap(mapId, self: 0), match);
         replay.AddShips(match.Fighters);
         replay.OnMessage(match.MakeItems(), null, null);
         replay.OnMessage(match.MakeState(), null, null);

@@ -3,37 +3,40 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Runs a custom battle in which the player only looks on. It goes on while nobody watches.</summary>
+/// <summary>A custom battle without the player, who may watch it. It goes on while the player is in the harbour.</summary>
 public sealed class SpectatedCustomBattle
 {
-    private const int ShipLevel = 5;
+    /// <summary>Level of captains and ships if no captain has joined who could set it.</summary>
+    private const int DefaultLevel = 5;
 
-    /// <summary>Most frames that one call catches up with.</summary>
-    private const uint MostFramesAtOnce = 60;
+    /// <summary>Most frames that one call simulates.</summary>
+    private const uint MaxFramesPerCall = 60;
 
     private readonly Match m_match;
-    private readonly uint m_map;
+    private readonly uint m_mapId;
+
+    /// <summary>The harbour's frame up to which the battle is simulated; null before the first one of this visit.</summary>
     private uint? m_lastFrame;
 
     public SpectatedCustomBattle(Session session, MapRow map, ArenaRules rules, MatchParticipants.Sides sides)
     {
-        m_map = map.ID;
+        m_mapId = map.ID;
         m_match = SpectatedBattles.MakeMatch(session, map, rules);
-        var level = sides.Guests.Count == 0 ? ShipLevel : (int)sides.Guests.Average(guest => guest.Captain.Ships[0].Level);
-        var captain = sides.Guests.Count == 0 ? ShipLevel : (int)sides.Guests.Average(guest => guest.Captain.Level);
-        MatchParticipants.Fill(m_match, session.Server.World, null, captain, level, int.MaxValue, sides: sides);
+        var shipLevel = sides.Guests.Count == 0 ? DefaultLevel : (int)sides.Guests.Average(guest => guest.Captain.Ships[0].Level);
+        var captainLevel = sides.Guests.Count == 0 ? DefaultLevel : (int)sides.Guests.Average(guest => guest.Captain.Level);
+        MatchParticipants.Fill(m_match, session.Server.World, player: null, captainLevel, shipLevel, battles: int.MaxValue, sides: sides);
         m_match.Finished += () => m_match.Send(BattlePay.MakeResult(m_match));
         m_match.Start(StaticData.GetConfigFloat("COMBAT_PRE_BATTLE_WAIT"));
     }
 
     public bool IsOver => m_match.IsOver;
 
-    /// <summary>Steps the battle up to a frame of the harbour.</summary>
+    /// <summary>Simulates the battle up to a frame of the harbour.</summary>
     public void AdvanceTo(uint frame)
     {
         m_match.Listener = null;
-        // Another visit counts anew, and while the machine slept nobody fought.
-        for (var left = m_lastFrame <= frame ? Math.Min(frame - m_lastFrame.Value, MostFramesAtOnce) : 0; left > 0 && !IsOver; left--)
+        // Each visit to the harbour counts its frames anew. After a long pause, as when the computer slept, the battle doesn't catch up.
+        for (var remaining = m_lastFrame <= frame ? Math.Min(frame - m_lastFrame.Value, MaxFramesPerCall) : 0; remaining > 0 && !IsOver; remaining--)
             m_match.Step();
         m_lastFrame = frame;
     }
@@ -42,6 +45,6 @@ public sealed class SpectatedCustomBattle
     public ReplayMap Watch(Session session)
     {
         m_lastFrame = null;
-        return SpectatedBattles.Watch(session, m_match, m_map);
+        return SpectatedBattles.Watch(session, m_match, m_mapId);
     }
 }
