@@ -12,8 +12,10 @@ public sealed class Calendar : Feature
     private const int Weeks = 3;
     private const int DaysAWeek = 7;
 
-    /// <summary>The first week shown: the client counts days and weeks from there.</summary>
+    /// <summary>The first week that the client shows. Its messages count days and weeks from there.</summary>
     private int m_firstWeek;
+
+    /// <summary>The day that the client was last sent as today.</summary>
     private int m_today;
 
     private CalendarState State => Account.Get<CalendarState>();
@@ -22,7 +24,7 @@ public sealed class Calendar : Feature
 
     private bool IsUnlocked => StaticData.IsUnlocked(Unlock.Bit.CALENDAR, Level);
 
-    /// <summary>The first week to show: the last one if the player had a calendar then, as rewards may be left to claim or to buy.</summary>
+    /// <summary>The first week to show: the previous one if the player had a calendar then, since its rewards may still be claimed or bought.</summary>
     private int FirstWeek => GameDates.WeekOf(UtcNow) is var week && State.FirstDay < GameDates.DayOf(GameDates.StartOfWeek(week)) ? week - 1 : week;
 
     private int FirstDay => GameDates.DayOf(GameDates.StartOfWeek(m_firstWeek));
@@ -44,7 +46,7 @@ public sealed class Calendar : Feature
         m_today = GameDates.DayOf(UtcNow);
         if (IsUnlocked)
         {
-            // A clock that was ahead may have begun it on a day to come.
+            // If the computer's clock was ahead before, the stored first day may be in the future.
             State.FirstDay = Math.Min(State.FirstDay ?? m_today, m_today);
             State.OpenDays.Add(m_today);
         }
@@ -56,14 +58,14 @@ public sealed class Calendar : Feature
             message.days.Add(Describe(day));
         for (var i = m_firstWeek; i < m_firstWeek + Weeks; i++)
         {
-            // Today's entry is sent closed, for the client to show how it opens; so is the week that it completes.
+            // Today's entry is sent unopened, so that the client can show how it opens; so is the week that it completes.
             var state = StateOfWeek(i) is DayState.OPENED && i == week && !State.ClaimedDays.Contains(m_today) ? DayState.UNOPENED : StateOfWeek(i);
             message.weeks.Add(new Proto.Calendar.Entry { state = state, reward = LoginCalendar.ForWeek(i) });
         }
         Send(message);
     }
 
-    /// <summary>Removes the days and weeks that aren't shown any more, and gives their rewards that weren't claimed.</summary>
+    /// <summary>Removes the days and weeks that aren't shown any more, and gives the rewards that weren't claimed there.</summary>
     private void RemovePastDays()
     {
         var days = State.OpenDays.Where(day => day < FirstDay && !State.ClaimedDays.Contains(day)).Select(day => LoginCalendar.ForDay(day, Level)).ToList();
@@ -77,6 +79,7 @@ public sealed class Calendar : Feature
         State.ClaimedWeeks.RemoveWhere(week => week < m_firstWeek);
     }
 
+    /// <summary>True for days before the player had a calendar.</summary>
     private bool IsBeforeStart(int day) => day < (State.FirstDay ?? m_today);
 
     private Proto.Calendar.Entry Describe(int day)
@@ -86,12 +89,12 @@ public sealed class Calendar : Feature
         var reward = LoginCalendar.ForDay(day, Level);
         if (State.ClaimedDays.Contains(day))
             return new Proto.Calendar.Entry { state = DayState.CLAIMED, reward = reward };
-        // Sent closed, for the client to show how it opens.
+        // Sent unopened, so that the client can show how it opens.
         if (day == m_today)
             return new Proto.Calendar.Entry { state = DayState.UNOPENED, reward = reward };
         if (day < m_today)
             return new Proto.Calendar.Entry { state = State.OpenDays.Contains(day) ? DayState.OPENED : DayState.UNOPENED_FORCE_VISIBLE, reward = reward };
-        // Pearls are worth looking forward to; the rest is a surprise.
+        // Of the rewards to come, players see only pearls.
         return reward.resource.type == ResourceType.Type.HC
             ? new Proto.Calendar.Entry { state = DayState.UNOPENED_FORCE_VISIBLE, reward = reward }
             : new Proto.Calendar.Entry { state = DayState.UNOPENED };
@@ -108,7 +111,7 @@ public sealed class Calendar : Feature
     private void BuyMissedDay(OpenCalendarDailyReward message)
     {
         var day = FirstDay + (int)Math.Min(message.day, Weeks * DaysAWeek);
-        // There are no videos to watch here, so that only the price counts.
+        // Days can also be opened by watching an advert, but this server has none.
         if (IsUnlocked && day < m_today && !IsBeforeStart(day) && !State.OpenDays.Contains(day) && !message.is_ad_view
             && Get<Wallet>().Pay(ResourceType.Type.HC, StaticData.GetConfigInt("CALENDAR_OPEN_OLD_COST")))
         {

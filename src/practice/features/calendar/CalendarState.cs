@@ -4,7 +4,7 @@ namespace Zorth.Practice;
 [Formerly("LogOfDays")]
 public sealed class CalendarState
 {
-    /// <summary>The player's first day with a calendar; null before it.</summary>
+    /// <summary>The first day on which the player had a calendar; null before it.</summary>
     [Formerly("Start")]
     public int? FirstDay;
 

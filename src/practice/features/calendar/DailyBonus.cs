@@ -3,14 +3,16 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Adds a bonus to the first victories of each day, and tells the harbour how many are left.</summary>
+/// <summary>Adds a bonus to the first victories of each day, and sends the client how many are left.</summary>
 [HubOrder(HubStep.Others)]
 public sealed class DailyBonus : Feature
 {
     private const int BonusesPerDay = 5;
+
+    /// <summary>The captain level from which on the client shows the bonus.</summary>
     private const int FirstCaptainLevel = 3;
 
-    /// <summary>The gold that a bonus gives a new captain; it grows with the captain's level like all rewards.</summary>
+    /// <summary>The gold of one bonus, before it grows with the captain's level like all rewards.</summary>
     private const int Gold = 20;
 
     /// <summary>Whether a bonus was won since the player was last in the harbour.</summary>

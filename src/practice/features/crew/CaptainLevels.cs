@@ -7,7 +7,7 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.Others)]
 public sealed class CaptainLevels : Feature
 {
-    /// <summary>There is a new level whose reward waits until the player is in the harbour and not queued.</summary>
+    /// <summary>True if the reward of a new level waits until the player is in the harbour and not in the queue.</summary>
     private bool m_hasNewLevel;
 
     private ProfileState Profile => Account.Get<ProfileState>();
@@ -22,7 +22,7 @@ public sealed class CaptainLevels : Feature
             PayNewLevels();
     }
 
-    /// <summary>Adds experience from outside a battle. The reward of a new level waits if the player is in battle or queued for one.</summary>
+    /// <summary>Adds experience that doesn't come from a battle's result. The reward of a new level waits if the player is in a battle or queued for one.</summary>
     public void AddXp(uint xp)
     {
         Profile.Xp += xp;

@@ -46,6 +46,7 @@ public sealed class CrewMembers : Feature
         Send(message);
     }
 
+    /// <summary>Returns the row with the costs of a crew member's next level, or of the one after so many steps; null if there is none.</summary>
     private CrewLevelRow? LevelRowOf(uint id, int steps = 1) =>
         StaticData.Crew.Any(row => row.ID == id && !row.Obsolete) ? CrewTrainingCosts.LevelRow(id, State.Levels.GetValueOrDefault(id) + steps) : null;
 
@@ -69,13 +70,13 @@ public sealed class CrewMembers : Feature
     {
         if (State.Training != message.crew_member_id)
         {
-            // It has ended by itself meanwhile; the client gets back what it counted off.
+            // The training has ended by itself. The client has already subtracted the price, so it needs the real balances.
             Get<Wallet>().SendBalances();
             return;
         }
-        // There are no videos to watch here, so that only the price counts.
-        var left = (int)Math.Max(0, Math.Ceiling((State.TrainingEnds - UtcNow).TotalSeconds));
-        var price = CrewTrainingCosts.FinishPrice(message.crew_member_id, State.Levels.GetValueOrDefault(message.crew_member_id), left, IsPremium);
+        // Training can also be finished by watching an advert, but this server has none.
+        var secondsLeft = (int)Math.Max(0, Math.Ceiling((State.TrainingEnds - UtcNow).TotalSeconds));
+        var price = CrewTrainingCosts.FinishPrice(message.crew_member_id, State.Levels.GetValueOrDefault(message.crew_member_id), secondsLeft, IsPremium);
         if (!message.is_ad_watch && Get<Wallet>().Pay(ResourceType.Type.HC, price))
             Finish();
         else
@@ -98,6 +99,7 @@ public sealed class CrewMembers : Feature
         Get<CaptainLevels>().AddXp((uint)xp);
     }
 
+    /// <summary>Raises a crew member by several levels at once, for pearls.</summary>
     private void TrainQuickly(uint id, int steps)
     {
         if (State.Training == null && CrewTrainingCosts.IsQuickOffered(CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp))

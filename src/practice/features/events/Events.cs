@@ -6,8 +6,8 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>
-/// Tells the client which live events there are, and chooses their rules and maps. The casual battle is an event that never ends;
-/// on some days of the week there are other modes beside it.
+/// Sends the client the events in which it can fight now, and knows their rules and maps. Casual battles are an event that never ends; on some days
+/// of the week there is one with another mode.
 /// </summary>
 [HubOrder(HubStep.Events)]
 public sealed class Events : Feature
@@ -15,6 +15,10 @@ public sealed class Events : Feature
     public const uint CasualId = 1;
     public const uint FreeForAllId = 2;
 
+    /// <param name="Name">Text id of the name.</param>
+    /// <param name="Info">Text id of the description.</param>
+    /// <param name="MinLevel">The captain level from which on players see the event.</param>
+    /// <param name="Day">The day on which it takes place each week; null for every day.</param>
     private sealed record EventDefinition(uint Id, string Name, string Info, string Icon, string Background, Func<ArenaRules> Rules, uint MinLevel, DayOfWeek? Day = null);
 
     private static readonly EventDefinition[] s_events =
@@ -27,7 +31,8 @@ public sealed class Events : Feature
         new(5, "GAME_MODE_CAPTURE_THE_FLAG", "MI_CAPTURE_THE_FLAG_INFO", "signs/flag", "modes/flags", () => BattleRules.CaptureTheFlag, 4, DayOfWeek.Sunday),
     ];
 
-    private static readonly (string Icon, string Text)[] s_pages = [("life-ring", "EVENT_RETURN"), ("models/coins", "EVENT_PAY"), ("signs/calendar", "EVENT_TODAY")];
+    /// <summary>Pages that explain an event that lasts for a day, with the text id of each one's title.</summary>
+    private static readonly (string Icon, string TitleId)[] s_pages = [("life-ring", "EVENT_RETURN"), ("models/coins", "EVENT_PAY"), ("signs/calendar", "EVENT_TODAY")];
 
     private IEnumerable<EventDefinition> Today => s_events.Where(e => e.Day == null || e.Day == UtcNow.DayOfWeek);
 
@@ -42,10 +47,10 @@ public sealed class Events : Feature
 
     protected internal override void Refresh()
     {
-        foreach (var over in m_sent.Except(Today).ToArray())
+        foreach (var ended in m_sent.Except(Today).ToArray())
         {
-            m_sent.Remove(over);
-            Send(new RemoveEvent { event_id = over.Id });
+            m_sent.Remove(ended);
+            Send(new RemoveEvent { event_id = ended.Id });
         }
         foreach (var e in Today.Where(m_sent.Add).ToArray())
             Send(ToMessage(e));
@@ -54,11 +59,11 @@ public sealed class Events : Feature
     private AddEvent ToMessage(EventDefinition definition)
     {
         var message = Describe(definition);
-        // What lasts a day only is explained first.
+        // Events that last for a day show an explanation before the queue.
         if (definition.Day != null)
         {
             message.client_data.direct_to_queue = false;
-            message.client_data.event_info.AddRange(s_pages.Select(page => new EventClientData.EventInfo { icon = page.Icon, title = page.Text, description = page.Text + "_TEXT" }));
+            message.client_data.event_info.AddRange(s_pages.Select(page => new EventClientData.EventInfo { icon = page.Icon, title = page.TitleId, description = page.TitleId + "_TEXT" }));
         }
         message.client_data.game_mode_data!.map_rotation.AddRange(MapsFor(definition.Rules()).Select(map => map.ID));
         return message;
@@ -87,21 +92,21 @@ public sealed class Events : Feature
             {
                 arena_rules = definition.Rules(),
                 description = definition.Info,
-                // There is no side to be on together.
+                // A free for all has no sides, so friends can't join it together.
                 fleeting = definition.Id != FreeForAllId,
             },
         },
     };
 
-    /// <summary>The rules of an event's battles; null if the event isn't running.</summary>
+    /// <summary>Returns the rules of an event's battles; null if the event isn't running. Includes the weekend event.</summary>
     public ArenaRules? RulesOf(uint id) => Today.FirstOrDefault(e => e.Id == id)?.Rules() ?? Get<Weekend>().RulesOf(id);
 
-    /// <summary>The maps of a mode that the player's rating has unlocked; all maps of the mode if there are none.</summary>
+    /// <summary>Returns the maps of a mode that the player's best infamy has unlocked; all maps of the mode if there are none.</summary>
     public List<MapRow> MapsFor(ArenaRules rules)
     {
         var mode = BattleRules.ModeOf(rules);
         var all = StaticData.Maps.Where(row => row.Type == MapType.Type.ARENA && MapFiles.Load(row.FileName)?.Modes.Contains(mode) == true).ToList();
-        var open = all.Where(row => row.InArenaRotation == true && (row.MinimumRating ?? 0) <= Get<Achievements>().BestInfamy).ToList();
-        return open.Count == 0 ? all : open;
+        var unlocked = all.Where(row => row.InArenaRotation == true && (row.MinimumRating ?? 0) <= Get<Achievements>().BestInfamy).ToList();
+        return unlocked.Count == 0 ? all : unlocked;
     }
 }

@@ -16,12 +16,14 @@ public sealed class Weekend : Feature
     /// <summary>Added to an item's id where the client expects the id of a bundle.</summary>
     private const uint ItemBundleOffset = 10_000_000;
 
+    /// <summary>How long before its start the event is announced, and how long after its end it is still shown.</summary>
     private static readonly TimeSpan s_margin = TimeSpan.FromDays(1);
 
-    private static readonly (string Icon, string Text)[] s_pages = [("resources/event_key", "EVENT_KEYS"), ("models/hoard", "EVENT_HOARD"), ("signs/calendar", "EVENT_WEEKEND")];
+    /// <summary>Pages that explain the event, with the text id of each one's title.</summary>
+    private static readonly (string Icon, string TitleId)[] s_pages = [("resources/event_key", "EVENT_KEYS"), ("models/hoard", "EVENT_HOARD"), ("signs/calendar", "EVENT_WEEKEND")];
 
     /// <summary>Icons of the store's key packs, from the smallest on.</summary>
-    private static readonly string[] s_packs = ["resources/event_keys_few", "resources/event_keys_many", "resources/event_keys_chest"];
+    private static readonly string[] s_keyPackIcons = ["resources/event_keys_few", "resources/event_keys_many", "resources/event_keys_chest"];
 
     /// <summary>The event and phase that the client was last sent.</summary>
     private (uint Id, Phase Phase)? m_sent;
@@ -66,52 +68,54 @@ public sealed class Weekend : Feature
     protected internal override void EnterHub()
     {
         m_sent = null;
-        Advance(true);
+        Advance(isEntering: true);
     }
 
     protected internal override void Step()
     {
         if (Session.IsInHarbour)
-            Advance(false);
+            Advance(isEntering: false);
     }
 
-    /// <summary>Begins and ends the event by the clock, adds tickets that are due, and sends what has changed.</summary>
-    private void Advance(bool isArriving)
+    /// <summary>Begins and ends the event by the clock, adds tickets that are due, and sends the client what has changed.</summary>
+    /// <param name="isEntering">True if the player is just entering the harbour.</param>
+    private void Advance(bool isEntering)
     {
         var weekend = IsUnlocked ? Current : null;
         if (State.Id != 0 && State.Id != weekend?.Id)
             Finish();
         if (weekend == null)
             return;
-        var state = PhaseAt(weekend, UtcNow);
+        var phase = PhaseAt(weekend, UtcNow);
         State.Id = weekend.Id;
-        if (state == Phase.ACTIVE && !State.IsStarted)
+        if (phase == Phase.ACTIVE && !State.IsStarted)
         {
             GiveQuestsOrTickets(weekend);
-            // On arrival the quests are sent anyway.
-            if (!isArriving)
+            // On entering the harbour the quests are sent anyway.
+            if (!isEntering)
                 Get<Quests>().SendQuests();
         }
-        var hasGrown = state == Phase.ACTIVE && weekend.Mode != null && AddDueTickets();
+        var mustSendTickets = phase == Phase.ACTIVE && weekend.Mode != null && AddDueTickets();
         if (m_sent == null)
         {
-            m_sent = (weekend.Id, state);
-            Send(Describe(weekend, state));
+            m_sent = (weekend.Id, phase);
+            Send(Describe(weekend, phase));
             SendProgress();
-            hasGrown = true;
+            mustSendTickets = true;
         }
-        else if (m_sent.Value.Phase != state)
+        else if (m_sent.Value.Phase != phase)
         {
-            m_sent = (weekend.Id, state);
-            Send(new UpdateEvent { event_id = weekend.Id, state = state, state_end_frame = EndOf(weekend, state) });
-            if (state == Phase.ENDED)
+            m_sent = (weekend.Id, phase);
+            Send(new UpdateEvent { event_id = weekend.Id, state = phase, state_end_frame = EndFrameOf(weekend, phase) });
+            if (phase == Phase.ENDED)
                 Get<Quests>().SendQuests();
-            hasGrown = true;
+            mustSendTickets = true;
         }
-        if (hasGrown && weekend.Mode != null && state == Phase.ACTIVE)
+        if (mustSendTickets && weekend.Mode != null && phase == Phase.ACTIVE)
             SendTickets();
     }
 
+    /// <summary>Starts the event for the player: gives its quests or, if it has battles of its own, a full set of tickets.</summary>
     private void GiveQuestsOrTickets(WeekendEvent weekend)
     {
         State.IsStarted = true;
@@ -127,7 +131,7 @@ public sealed class Weekend : Feature
     {
         var id = State.Id;
         Get<Quests>().RemoveEventQuests(id);
-        // It may have been won more than once.
+        // The player may have earned it more than once.
         for (var prizes = State.SpentKeys / WeekendEvent.GreatPrizeKeys; prizes > 0; prizes--)
             GiveGreatPrize();
         Account.Get<WeekendState>().Id = 0;
@@ -140,6 +144,7 @@ public sealed class Weekend : Feature
 
     private void GiveGreatPrize() => Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>(WeekendEvent.GreatPrize)!.ID);
 
+    /// <summary>Adds the free tickets that are due. Returns true if there were any.</summary>
     private bool AddDueTickets()
     {
         var (tickets, since) = WeekendEvent.TicketsAt(Wallet[TicketResource], State.TicketsSince, UtcNow);
@@ -164,7 +169,8 @@ public sealed class Weekend : Feature
         Wallet.SendBalances();
     }
 
-    private uint EndOf(WeekendEvent weekend, Phase state) => Session.FrameAt(state switch
+    /// <summary>Returns the frame in which a phase of the event ends.</summary>
+    private uint EndFrameOf(WeekendEvent weekend, Phase phase) => Session.FrameAt(phase switch
     {
         Phase.ANNOUNCED => weekend.Start,
         Phase.ACTIVE => weekend.End,
@@ -181,7 +187,7 @@ public sealed class Weekend : Feature
         };
         if (weekend.Mode == null)
             return rules;
-        // The results show the keys beside the usual pay.
+        // Makes the results show the keys beside the usual rewards.
         rules.rewards.AddRange(rules.Rewards());
         rules.rewards.Add(new ArenaRules.Reward
         {
@@ -193,10 +199,10 @@ public sealed class Weekend : Feature
         return rules;
     }
 
-    /// <summary>The rules of the event's battles; null if it isn't running.</summary>
+    /// <summary>Returns the rules of the event's battles; null if no event with this id is running.</summary>
     public ArenaRules? RulesOf(uint id) => FindRunning(id) is { } weekend ? RulesOf(weekend) : null;
 
-    /// <summary>Whether the player has the ticket that a battle of this event costs. True if it costs none.</summary>
+    /// <summary>Whether the player has the ticket that a battle of this event costs. True for events without tickets.</summary>
     public bool CanFight(uint id)
     {
         if (FindRunning(id) is not { Mode: not null })
@@ -211,14 +217,14 @@ public sealed class Weekend : Feature
         if (FindRunning(id) is not { Mode: not null })
             return;
         AddDueTickets();
-        // From a full set the wait for the next ticket begins now.
+        // While the player had all tickets, none was due; the wait for the next one begins now.
         if (Wallet[TicketResource] >= WeekendEvent.MaxTickets)
             State.TicketsSince = UtcNow;
         Wallet.Add(TicketResource, -1);
     }
 
-    /// <summary>The keys that a battle of this event gives.</summary>
-    public int KeysFor(uint? id, bool hasWon) => id is { } known && known == State.Id && WeekendEvent.OfWeek(UtcNow - s_margin) is { Mode: not null } weekend && weekend.Id == known
+    /// <summary>Returns the number of keys that a battle of this event gives; 0 for other battles.</summary>
+    public int KeysFor(uint? id, bool hasWon) => id is { } eventId && eventId == State.Id && WeekendEvent.OfWeek(UtcNow - s_margin) is { Mode: not null } weekend && weekend.Id == eventId
         ? hasWon ? WeekendEvent.KeysForVictory : WeekendEvent.KeysForDefeat : 0;
 
     private void BuyTickets(BuyEventTickets message)
@@ -231,14 +237,14 @@ public sealed class Weekend : Feature
 
     private void BuyPrize(BuyEventKeyReward message)
     {
-        if (m_sent is { Phase: not Phase.ANNOUNCED } told && told.Id == message.event_id && message.reward_index < WeekendEvent.Prizes.Count
+        if (m_sent is { Phase: not Phase.ANNOUNCED } sent && sent.Id == message.event_id && message.reward_index < WeekendEvent.Prizes.Count
             && WeekendEvent.Prizes[(int)message.reward_index] is var prize && Wallet[KeyResource] >= prize.Keys)
         {
             Wallet.Add(KeyResource, -prize.Keys);
             State.SpentKeys += (uint)prize.Keys;
-            // A heap of gold isn't packed first.
-            if (BaseItemRow.GetRow<ItemBoxRow>(prize.Item) is { IsResourceStack: true } heap)
-                Get<PlayerInventory>().GiveLoot(ChestContents.Draw(World.Tables, heap.ContentDescription, Get<PlayerInventory>().Progress, Session.Random), [], []);
+            // A stack of a resource is paid out at once, not stored as a chest.
+            if (BaseItemRow.GetRow<ItemBoxRow>(prize.Item) is { IsResourceStack: true } stack)
+                Get<PlayerInventory>().GiveLoot(ChestContents.Draw(World.Tables, stack.ContentDescription, Get<PlayerInventory>().Progress, Session.Random), [], []);
             else
                 Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>(prize.Item)!.ID);
         }
@@ -276,7 +282,7 @@ public sealed class Weekend : Feature
                 key_progression = new EventClientData.KeyProgression
                 {
                     key_resource = KeyResource,
-                    big_reward = Prize(WeekendEvent.GreatPrizeKeys, WeekendEvent.GreatPrize, "MT_LOST_HOARD"),
+                    big_reward = MakeReward(WeekendEvent.GreatPrizeKeys, WeekendEvent.GreatPrize, "MT_LOST_HOARD"),
                     big_reward_icon = "models/hoard",
                     fluff_text = "MT_LOST_HOARD",
                     progress_text = "MI_KEYS_COUNT",
@@ -289,9 +295,9 @@ public sealed class Weekend : Feature
         };
         data.rewards.AddRange(WeekendEvent.Prizes.Select(prize => prize.Item).Append(WeekendEvent.GreatPrize).Reverse().Take(4).Select(item => new EventClientData.Reward { reward = item }));
         data.banner_modes.AddRange([Phase.ANNOUNCED, Phase.ACTIVE, Phase.ENDED]);
-        data.event_info.AddRange(s_pages.Select(page => new EventClientData.EventInfo { icon = page.Icon, title = page.Text, description = page.Text + "_TEXT" }));
+        data.event_info.AddRange(s_pages.Select(page => new EventClientData.EventInfo { icon = page.Icon, title = page.TitleId, description = page.TitleId + "_TEXT" }));
         data.game_mode_data.map_rotation.AddRange(Get<Events>().MapsFor(rules).Select(map => map.ID));
-        data.progression_data.key_progression.rewards.AddRange(WeekendEvent.Prizes.Select(prize => Prize(prize.Keys, prize.Item, null)));
+        data.progression_data.key_progression.rewards.AddRange(WeekendEvent.Prizes.Select(prize => MakeReward(prize.Keys, prize.Item, null)));
         if (weekend.Mode != null)
         {
             data.spending_data.ticket_spending = new EventClientData.TicketSpending
@@ -303,19 +309,20 @@ public sealed class Weekend : Feature
                 shop_fluff = "MI_MORE_TICKETS",
                 shop_next_free_text = "MI_NEXT_TICKET",
             };
-            data.spending_data.ticket_spending.purchasables.AddRange(Offers(TicketResource));
+            data.spending_data.ticket_spending.purchasables.AddRange(MakeOffers(TicketResource));
         }
-        data.spending_data.key_spending.purchasables.AddRange(Offers(KeyResource));
-        // The store's own packs hold the same keys.
-        foreach (var (pack, icon) in StaticData.IAPs.Where(row => StaticData.Bundles.FirstOrDefault(bundle => bundle.BundleID == row.BundleID)?.GetResource(KeyResource) > 0).Zip(s_packs))
+        data.spending_data.key_spending.purchasables.AddRange(MakeOffers(KeyResource));
+        // The store for real money has packs with keys too.
+        foreach (var (pack, icon) in StaticData.IAPs.Where(row => StaticData.Bundles.FirstOrDefault(bundle => bundle.BundleID == row.BundleID)?.GetResource(KeyResource) > 0).Zip(s_keyPackIcons))
             data.spending_data.key_spending.purchasables.Add(new EventClientData.Purchasable { iap_id = pack.ID, icon = icon, glow_colour = 0xFFE08AFF });
-        return new AddEvent { event_id = weekend.Id, state = state, state_end_frame = EndOf(weekend, state), client_data = data };
+        return new AddEvent { event_id = weekend.Id, state = state, state_end_frame = EndFrameOf(weekend, state), client_data = data };
     }
 
-    private static EventClientData.KeyProgression.Reward Prize(int keys, string item, string? label) =>
+    private static EventClientData.KeyProgression.Reward MakeReward(int keys, string item, string? label) =>
         new() { key_req = (uint)keys, bundle_id = ItemBundleOffset + BaseItemRow.GetRow<BaseItemRow>(item)!.ID, label = label };
 
-    private static IEnumerable<EventClientData.Purchasable> Offers(ResourceType.Type type)
+    /// <summary>Makes the shop's offers of keys or of tickets.</summary>
+    private static IEnumerable<EventClientData.Purchasable> MakeOffers(ResourceType.Type type)
     {
         foreach (var (i, offer) in WeekendEvent.Shop.Index())
         {

@@ -4,7 +4,7 @@ namespace Zorth.Practice;
 [Formerly("WeekendLog")]
 public sealed class WeekendState
 {
-    /// <summary>The id of the event that the other members are about; 0 if there is none.</summary>
+    /// <summary>The id of the event to which all this belongs; 0 if there is none.</summary>
     public uint Id;
 
     /// <summary>Keys spent that count towards the great prize.</summary>

@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Answers with the leaderboards of captains and guilds, with the player in their place.</summary>
+/// <summary>Answers requests for the leaderboards of captains and guilds, and adds the player or the player's guild to them.</summary>
 public sealed class Leaderboards : Feature
 {
     protected internal override void Start() => On<OpenLeaderboard>(Open);
@@ -19,8 +19,8 @@ public sealed class Leaderboards : Feature
             Leaderboard.Type.LOCAL_INFAMY => World.Captains.Where(captain => captain.Country == me.Country).Select(ToEntry).Append(MakePlayerEntry()),
             Leaderboard.Type.FRIEND_INFAMY => World.Captains.Where(captain => Get<Friends>().IsFriend(captain.Id)).Select(ToEntry).Append(MakePlayerEntry()),
             Leaderboard.Type.GLOBAL_GUILD => World.Guilds.All.Select(MakeGuildEntry),
-            Leaderboard.Type.SEASONAL_INFAMY => SeasonEntries(message),
-            // Other types have only the player: the client waits for an answer.
+            Leaderboard.Type.SEASONAL_INFAMY => MakeSeasonEntries(message),
+            // The client needs an answer to any other type too.
             _ => [MakePlayerEntry()],
         };
         var board = new Leaderboard { type = message.type };
@@ -28,15 +28,15 @@ public sealed class Leaderboards : Feature
             board.season_id = message.season_id;
         if (message.league_idSpecified)
             board.league_id = message.league_id;
-        // Among equals the player comes first.
+        // The player comes first among captains with the same points.
         board.entries.AddRange(entries.OrderByDescending(entry => entry.points).ThenByDescending(entry => entry.id == me.UserId));
         for (var i = 0; i < board.entries.Count; i++)
             board.entries[i].rank = (uint)i + 1;
         Send(board);
     }
 
-    /// <summary>The ranking of a season's league; of a past season, as it was at its end.</summary>
-    private IEnumerable<Leaderboard.Entry> SeasonEntries(OpenLeaderboard message)
+    /// <summary>Returns the entries of a season's league; those of a past season as they were at its end.</summary>
+    private IEnumerable<Leaderboard.Entry> MakeSeasonEntries(OpenLeaderboard message)
     {
         if (GameDates.FindSeason((int)Math.Min(message.season_id, int.MaxValue)) is not { } season)
             return [];
@@ -50,12 +50,13 @@ public sealed class Leaderboards : Feature
         var state = Account.Get<SeasonState>();
         if (state.Season != season.Number || Leagues.LeagueOfTier(state.Tier) != message.league_id)
             return entries;
-        var own = MakePlayerEntry();
-        own.points = state.FinalInfamy ?? own.points;
-        return entries.Append(own);
+        var playerEntry = MakePlayerEntry();
+        playerEntry.points = state.FinalInfamy ?? playerEntry.points;
+        return entries.Append(playerEntry);
     }
 
-    private static Leaderboard.Entry ToEntry(WorldCaptain captain) => captain.ToLeaderboardEntry(0);
+    /// <summary>Makes a captain's entry. All entries get their rank later.</summary>
+    private static Leaderboard.Entry ToEntry(WorldCaptain captain) => captain.ToLeaderboardEntry(rank: 0);
 
     private Leaderboard.Entry MakePlayerEntry()
     {
@@ -68,7 +69,7 @@ public sealed class Leaderboards : Feature
 
     private Leaderboard.Entry MakeGuildEntry(Guild guild)
     {
-        var entry = guild.ToLeaderboardEntry(0);
+        var entry = guild.ToLeaderboardEntry(rank: 0);
         if (World.Guilds.PlayersGuild?.Id == guild.Id)
             entry.points += Account.Get<ProfileState>().Infamy ?? 0;
         return entry;

@@ -6,8 +6,8 @@ using MatchType = Zorth.Data.MatchType;
 namespace Zorth.Practice;
 
 /// <summary>
-/// Begins and ends the player's seasons by the clock. A season ends wherever the player is then; its rewards are given in the harbour,
-/// before the next season begins.
+/// Begins and ends the player's seasons by the clock. A season ends even during a battle; its rewards are given in the harbour, before the next
+/// season begins.
 /// </summary>
 [HubOrder(HubStep.Season)]
 public sealed class Seasons : Feature
@@ -57,6 +57,7 @@ public sealed class Seasons : Feature
             Profile.Infamy = Leagues.TopLeagueMinInfamy;
     }
 
+    /// <summary>Gives the rewards of a season that has ended, unless that was done, and sends the client the page about it.</summary>
     private void GiveRewards()
     {
         if (State is not { FinalInfamy: { } infamy, IsSettled: false } state)
@@ -77,7 +78,7 @@ public sealed class Seasons : Feature
             }
         }
         RaiseBadge();
-        // The balances come first: the page counts from what they were before.
+        // The balances are sent first, since the client shows how they grow from the previous ones.
         Get<Wallet>().EnterHub();
         Send(new SeasonReward
         {
@@ -100,6 +101,7 @@ public sealed class Seasons : Feature
         Profile.Badge = Math.Max(Profile.Badge, StaticData.BadgeLevels.Where(row => row.MinSeasonPoints <= points).Max(row => row.BadgeLevel));
     }
 
+    /// <summary>Starts the present season for the player. Returns false if it was started before, or there is none.</summary>
     private bool StartSeason()
     {
         if (!IsUnlocked || GameDates.SeasonAt(UtcNow) is not { } season || season.Number == State.Season)
@@ -108,7 +110,7 @@ public sealed class Seasons : Feature
         var state = State;
         state.LastInfamy = state.FinalInfamy;
         (state.Season, state.Tier, state.Battles) = (season.Number, Leagues.TierOf(infamy).TierID, 0);
-        // Who comes between two seasons has no part in the last one.
+        // A player who starts between two seasons takes no part in the one that is over.
         state.IsSettled = season.End <= UtcNow;
         state.FinalInfamy = state.IsSettled ? infamy : null;
         return true;
@@ -123,7 +125,7 @@ public sealed class Seasons : Feature
             season_id = season.Number,
             league_id = Leagues.LeagueOfTier(State.Tier),
             league_tier = State.Tier,
-            // It began before the map did, so its frame lies below 0 and wraps.
+            // The season began before the map's frame 0, so the number is negative and wraps around.
             start_time = unchecked((uint)(int)(Session.Frame + (season.Start - UtcNow).TotalSeconds * Frames.PerSecond)),
             end_time = Session.FrameAt(season.End),
         });

@@ -4,9 +4,10 @@ namespace Zorth.Practice;
 [Formerly("AchievementBook", "DeedBook")]
 public sealed class AchievementState
 {
-    /// <summary>Never falls, also when a ship is sold.</summary>
+    /// <summary>The progress in each achievement. It never falls, even if a ship that counted is sold.</summary>
     public Dictionary<uint, ulong> Progress = [];
 
+    /// <summary>The highest tier of each achievement whose reward was claimed.</summary>
     public Dictionary<uint, uint> Claimed = [];
 
     /// <summary>Battles won in a row.</summary>

@@ -10,11 +10,12 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.Others)]
 public sealed class Achievements : Feature
 {
+    /// <summary>True while progress is counted without sending it to the client.</summary>
     private bool m_isSilent;
 
     private AchievementState State => Account.Get<AchievementState>();
 
-    /// <summary>The highest rating that the player has reached. Maps that it has unlocked stay unlocked when the rating falls.</summary>
+    /// <summary>The highest infamy that the player has reached. Maps that it has unlocked stay unlocked when infamy falls.</summary>
     public uint BestInfamy
     {
         get
@@ -59,18 +60,21 @@ public sealed class Achievements : Feature
         Send(message);
     }
 
+    /// <summary>Returns the tier that the player has reached in an achievement; 0 for none.</summary>
     private uint TierOf(uint id)
     {
         var progress = State.Progress.GetValueOrDefault(id);
         return StaticData.Achievements.Where(row => row.ID == id && row.Requirement <= progress).Select(row => row.Tier).DefaultIfEmpty().Max();
     }
 
+    /// <summary>Adds to the progress in an achievement, given by its text id.</summary>
     private void AddProgress(string name, int amount)
     {
         if (amount > 0 && IdOf(name) is { } id)
             RaiseProgress(id, State.Progress.GetValueOrDefault(id) + (ulong)amount);
     }
 
+    /// <summary>Sets the progress in an achievement, given by its text id, unless it is higher already.</summary>
     private void RaiseProgress(string name, long value)
     {
         if (value > 0 && IdOf(name) is { } id)
@@ -79,18 +83,19 @@ public sealed class Achievements : Feature
 
     private static uint? IdOf(string name) => StaticData.Achievements.FirstOrDefault(row => row.IDText == name)?.ID;
 
+    /// <summary>Sets the progress in an achievement, unless it is higher already, and announces a new tier.</summary>
     private void RaiseProgress(uint id, ulong value)
     {
         if (value <= State.Progress.GetValueOrDefault(id))
             return;
-        var before = TierOf(id);
+        var previousTier = TierOf(id);
         State.Progress[id] = value;
         if (m_isSilent)
             return;
-        // In a battle this message announces medals; the harbour hears everything anew.
+        // During a battle the client takes this message for a medal. It is sent all achievements when it enters the harbour.
         if (Session.IsInHarbour)
             Send(new AchievementProgress { achievement_id = id, progress = value });
-        if (TierOf(id) is var tier && tier > before)
+        if (TierOf(id) is var tier && tier > previousTier)
             Send(new AchievementUnlocked { id = id, tier = tier });
     }
 
@@ -130,7 +135,7 @@ public sealed class Achievements : Feature
     {
         foreach (var (medal, count) in match.Medals.Of(me))
         {
-            // Some medals count for a heroic action too.
+            // A medal counts for its own achievement, and for one that has it as its highlight.
             foreach (var id in StaticData.Achievements.Where(row => row.ID == medal || row.Highlight == medal).Select(row => row.ID).Distinct().ToList())
                 RaiseProgress(id, State.Progress.GetValueOrDefault(id) + count);
             if (medal == IdOf("FLAG_RUNNER"))
@@ -145,12 +150,14 @@ public sealed class Achievements : Feature
         RaiseProgress("RECORD_STREAK", State.Streak);
     }
 
-    /// <summary>Updates the victories or defeats in a row. A battle that the player has left may end after later ones, of which there were <paramref name="later"/>.</summary>
-    private void UpdateStreaks(bool hasWon, int later)
+    /// <summary>Updates the number of victories and of defeats in a row.</summary>
+    /// <param name="laterBattles">Number of battles that began after this one and were counted before it, since it went on without the player.</param>
+    private void UpdateStreaks(bool hasWon, int laterBattles)
     {
-        var (same, others) = hasWon ? ((int)State.Streak, State.Defeats) : (State.Defeats, (int)State.Streak);
-        (same, others) = (same >= later ? same + 1 : same, Math.Min(others, later));
-        (State.Streak, State.Defeats) = hasWon ? ((uint)same, others) : ((uint)others, same);
+        // The battle belongs before the later ones: it lengthens the streak of its own kind only if that includes all of them, and ends the other there.
+        var (sameStreak, otherStreak) = hasWon ? ((int)State.Streak, State.Defeats) : (State.Defeats, (int)State.Streak);
+        (sameStreak, otherStreak) = (sameStreak >= laterBattles ? sameStreak + 1 : sameStreak, Math.Min(otherStreak, laterBattles));
+        (State.Streak, State.Defeats) = hasWon ? ((uint)sameStreak, otherStreak) : ((uint)otherStreak, sameStreak);
     }
 
     private void Claim(ClaimAchievementReward message)

@@ -4,10 +4,14 @@ namespace Zorth.Practice;
 public sealed class PlayerQuest
 {
     public uint Id;
+
+    /// <summary>The quest's id in the table of quests.</summary>
     public uint Type;
 
     /// <summary>The captain's level when the quest was given: its reward depends on it.</summary>
     public uint Level;
+
+    /// <summary>Whether the client was sent the quest before, and so shows it no longer as new.</summary>
     public bool IsSeen;
     public uint Step;
 

@@ -8,12 +8,13 @@ using Trigger = Zorth.Data.QuestTrigger.Trigger;
 namespace Zorth.Practice;
 
 /// <summary>
-/// Gives the player quests: daily and weekly ones, and one long one after the other. Counts their progress and gives each reward once.
-/// A refused request is answered with all quests.
+/// Gives the player quests: daily and weekly ones, and long ones, of which there is one at a time. Counts their progress and gives each reward once.
+/// If it refuses a request, it sends the client all quests.
 /// </summary>
 [HubOrder(HubStep.Others)]
 public sealed class Quests : Feature
 {
+    /// <summary>True if the client knows that a daily quest can be exchanged for free.</summary>
     private bool m_isRerollSent;
 
     private QuestsState State => Account.Get<QuestsState>();
@@ -50,6 +51,8 @@ public sealed class Quests : Feature
             Advance(quest, ObjectivesOf(quest).Zip(quest.Progress).Index().First(entry => entry.Item.Second < entry.Item.First.Count).Index, uint.MaxValue);
     }
 
+    /// <summary>Replaces all quests of a category by new ones, for developers.</summary>
+    /// <param name="makeDue">Makes the category's next quests due now.</param>
     private void ReplaceCategory(Category category, Action makeDue)
     {
         State.Quests.RemoveAll(quest => DetailOf(quest).Category == category);
@@ -60,7 +63,7 @@ public sealed class Quests : Feature
 
     protected internal override void EnterHub()
     {
-        // The tables may have changed since the account was kept.
+        // The tables may have changed since the account was saved: quests that no longer fit them are removed.
         State.Quests.RemoveAll(quest => !World.Tables.Quests.Any(detail => detail.ID == quest.Type && quest.Step < detail.Steps.Count) || quest.Progress.Count != ObjectivesOf(quest).Count);
         AddDueQuests();
         UpdateTotals();
@@ -90,13 +93,14 @@ public sealed class Quests : Feature
 
     private List<QuestObjectiveDetail> ObjectivesOf(PlayerQuest quest) => World.Tables.ObjectivesOf(DetailOf(quest), (int)quest.Step);
 
+    /// <summary>Whether all objectives of the present step are reached.</summary>
     private static bool IsReached(PlayerQuest quest)
     {
         var step = QuestRules.StepOf(QuestRules.RowOf(quest.Type), quest.Step);
         return QuestRules.IsReached(quest.Progress, step, QuestRules.ObjectivesOf(step));
     }
 
-    /// <summary>Whether an objective still counts. After its event only claimed rewards do, since they can still be claimed then.</summary>
+    /// <summary>Whether an objective can still progress. After its event only one that counts claimed rewards can, since rewards can still be claimed then.</summary>
     private bool CanProgress(PlayerQuest quest, QuestObjectiveDetail objective) => quest.Event == 0 || objective.Trigger == Trigger.CLAIM_QUEST_REWARD || WeekendEvent.IsRunning(quest.Event, UtcNow);
 
     /// <summary>Whether a quest can't be completed any more: its event is over, and the rewards left to claim are too few for it.</summary>
@@ -104,17 +108,18 @@ public sealed class Quests : Feature
     {
         if (quest.Event == 0 || WeekendEvent.IsRunning(quest.Event, UtcNow))
             return false;
-        var waiting = State.Quests.Count(other => other.Event == quest.Event && !other.IsClaimed && IsDone(other));
-        return ObjectivesOf(quest).Zip(quest.Progress).Any(objective => objective.Second + (CanProgress(quest, objective.First) ? waiting : 0) < objective.First.Count);
+        var unclaimed = State.Quests.Count(other => other.Event == quest.Event && !other.IsClaimed && IsDone(other));
+        return ObjectivesOf(quest).Zip(quest.Progress).Any(objective => objective.Second + (CanProgress(quest, objective.First) ? unclaimed : 0) < objective.First.Count);
     }
 
+    /// <summary>Whether the last step is reached, so that the reward can be claimed.</summary>
     private bool IsDone(PlayerQuest quest) => quest.Step + 1 >= DetailOf(quest).Steps.Count && IsReached(quest);
 
     protected internal override void OnPlayerAction(PlayerAction action)
     {
         foreach (var quest in State.Quests.ToArray())
         {
-            // An action counts for one step only.
+            // An action counts for one step only: the loop ends if the quest goes on to the next.
             var (step, objectives) = (quest.Step, ObjectivesOf(quest));
             for (var i = 0; i < objectives.Count && quest.Step == step && !IsReached(quest); i++)
             {
@@ -141,6 +146,7 @@ public sealed class Quests : Feature
         }
     }
 
+    /// <summary>Returns the progress of an objective that depends on what the player has; null for other objectives.</summary>
     private uint? TotalOf(QuestObjectiveDetail objective) => objective.Trigger switch
     {
         Trigger.CAPTAIN_LEVEL => Level,
@@ -149,13 +155,14 @@ public sealed class Quests : Feature
         _ => null,
     };
 
+    /// <summary>Adds to the progress in an objective, and goes on to the next step or completes the quest if that was missing.</summary>
     private void Advance(PlayerQuest quest, int objective, uint amount)
     {
-        var more = Math.Min(amount, ObjectivesOf(quest)[objective].Count - quest.Progress[objective]);
-        if (more == 0)
+        var added = Math.Min(amount, ObjectivesOf(quest)[objective].Count - quest.Progress[objective]);
+        if (added == 0)
             return;
-        quest.Progress[objective] += more;
-        Send(new QuestProgressed { quest_id = quest.Id, progress = more, objective_index = (uint)objective });
+        quest.Progress[objective] += added;
+        Send(new QuestProgressed { quest_id = quest.Id, progress = added, objective_index = (uint)objective });
         if (!IsReached(quest))
             return;
         var detail = DetailOf(quest);
@@ -212,10 +219,10 @@ public sealed class Quests : Feature
         }
     }
 
-    /// <summary>Adds the daily, weekly and long quests that are due; true if there were any.</summary>
+    /// <summary>Adds the daily, weekly and long quests that are due. Returns true if there were any.</summary>
     private bool AddDueQuests()
     {
-        var (state, before) = (State, State.LastId);
+        var (state, previousId) = (State, State.LastId);
         if (StaticData.IsUnlocked(Unlock.Bit.PROGRESS_QUESTS, (int)Level) && !state.Quests.Exists(quest => DetailOf(quest).Category == Category.QUEST)
             && World.Quests.OfCategory(Category.QUEST).FirstOrDefault(detail => Level >= (detail.MinLevel ?? 1) && !state.GivenQuests.Contains(detail.ID)) is { } next)
         {
@@ -224,7 +231,7 @@ public sealed class Quests : Feature
             UpdateTotals();
         }
         if (!StaticData.IsUnlocked(Unlock.Bit.DAILY_QUESTS, (int)Level))
-            return state.LastId != before;
+            return state.LastId != previousId;
         if (state.NextWeekly <= UtcNow)
         {
             var week = GameDates.WeekOf(UtcNow);
@@ -236,20 +243,20 @@ public sealed class Quests : Feature
             if (details.Count > 0)
                 state.NextWeekly = GameDates.StartOfWeek(week + 1);
         }
-        // After days away there are no more than the board holds.
+        // However long the player was away, there are never more than the maximum.
         while (state.Quests.Count(quest => DetailOf(quest).Category == Category.DAILY_QUEST) < QuestCatalogue.MaxDaily)
         {
             state.NextDaily ??= UtcNow + QuestCatalogue.DailyInterval;
             if (state.NextDaily > UtcNow || DrawDaily() is not { } detail)
-                return state.LastId != before;
+                return state.LastId != previousId;
             Add(detail);
             state.NextDaily += QuestCatalogue.DailyInterval;
         }
         state.NextDaily = null;
-        return state.LastId != before;
+        return state.LastId != previousId;
     }
 
-    /// <summary>Chooses a random daily quest that the player can do and doesn't have; null if there is none.</summary>
+    /// <summary>Draws a daily quest that the player can do and doesn't have; null if there is none.</summary>
     private QuestDetail? DrawDaily() => World.Quests.DrawDaily(Get<PlayerInventory>().Progress, [.. State.Quests.Select(quest => quest.Type)], Session.Random);
 
     /// <summary>Adds the quests of an event that begins, unless the player has them already.</summary>
@@ -281,6 +288,7 @@ public sealed class Quests : Feature
         return quest;
     }
 
+    /// <summary>Makes the message with a quest, which from then on isn't new any more.</summary>
     private Quest Describe(PlayerQuest quest)
     {
         var detail = DetailOf(quest);
@@ -296,7 +304,8 @@ public sealed class Quests : Feature
             message.event_id = quest.Event;
         message.progress.AddRange(quest.Progress);
         message.reward.AddRange(QuestCatalogue.RewardsOf(detail, (int)quest.Level));
-        quest.IsSeen = true;        // the client never says so
+        // The client doesn't report when the player has seen it.
+        quest.IsSeen = true;
         return message;
     }
 

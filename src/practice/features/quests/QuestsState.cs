@@ -5,9 +5,11 @@ namespace Zorth.Practice;
 public sealed class QuestsState
 {
     public List<PlayerQuest> Quests = [];
+
+    /// <summary>The id of the quest that was given last.</summary>
     public uint LastId;
 
-    /// <summary>Null while there is no room for another daily quest. The first ones are long due and come together.</summary>
+    /// <summary>When the next daily quest comes; null while the player has as many as possible. For a new player it lies in the past, so that the first ones come together.</summary>
     public DateTimeOffset? NextDaily = default(DateTimeOffset);
     public DateTimeOffset NextWeekly;
 

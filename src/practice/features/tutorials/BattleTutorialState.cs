@@ -1,12 +1,12 @@
 namespace Zorth.Practice;
 
-/// <summary>What the account knows of the player's first battle, the tutorial at sea.</summary>
+/// <summary>Whether the player has been through the first battle, which is a tutorial; part of the account.</summary>
 [Formerly("SchoolReport")]
 public sealed class BattleTutorialState
 {
-    /// <summary>How often the first battle was left.</summary>
+    /// <summary>How often the player has left the first battle.</summary>
     public int Visits;
 
-    /// <summary>The first battle's reward was paid.</summary>
+    /// <summary>Whether the first battle's reward was paid.</summary>
     public bool IsPaid;
 }

@@ -8,22 +8,25 @@ using Zorth.Rules.Walls;
 namespace Zorth.Practice;
 
 /// <summary>
-/// The first battle, in which a new player learns to sail and fight. The client has its script and commands all ships but the player's; there
-/// is no countdown, no time limit and no score.
+/// The map of the first battle, in which a new player learns to sail and fight. The client runs a script that commands all ships but the player's.
+/// There is no countdown, no time limit and no score.
 /// </summary>
 public sealed class FirstBattle : MatchMap
 {
-    private sealed record ShipSetup(string Node, string Name, uint Team, string Ship, int Hull, string[] Items, int LeastHealth = 0);
+    /// <param name="Node">The map's node at which the ship starts.</param>
+    /// <param name="Name">Text id of the captain's name.</param>
+    /// <param name="Health">The ship's full health.</param>
+    /// <param name="MinHealth">No hit takes the ship's health below this.</param>
+    private sealed record ShipSetup(string Node, string Name, uint Team, string Ship, int Health, string[] Items, int MinHealth = 0);
 
-    /// <summary>The first number of those that the client takes for bots.</summary>
+    /// <summary>The client takes captains with this user id or a higher one for bots.</summary>
     private const uint FirstBotId = 0xFFFF8000;
 
-    /// <summary>Health that no hit takes from the player and Mara: shells still in the air when the raiders hold their fire must not sink them.</summary>
+    /// <summary>Lowest health of the player and Mara. The script stops the raiders in time, but shells that are still flying must not sink them.</summary>
     private const int SparedHealth = 200;
 
     private static readonly ShipSetup s_player = new("Own", "", 1, "SHIP_SHOOTER", 2400, ["DECK_GUN_R1_E1", "PATCH_KIT_R1_E1"], SparedHealth);
 
-    /// <summary>Names are text ids.</summary>
     private static readonly ShipSetup[] s_others =
     [
         new("Mara", "TUTORIAL_MARA", 1, "SHIP_SPEEDER", 3800, ["SWIVEL_GUN_R1_E1"], SparedHealth),
@@ -39,10 +42,10 @@ public sealed class FirstBattle : MatchMap
     {
         var rules = new ArenaRules { match_type = Data.MatchType.Type.CASUAL, respawns = false, capture = false, time_limit = 86400 * Frames.PerSecond };
         Match = new Match(File, Simulation, rules, new MatchTables(session.Server.GetTableText("effects")), session.Random.Next(), LastFrame) { Listener = this };
-        Player = Match.Add(Make(s_player, session.Account.Get<ProfileState>().UserId));
+        Player = Match.Add(MakeFighter(s_player, session.Account.Get<ProfileState>().UserId));
         for (var i = 0u; i < s_others.Length; i++)
         {
-            var fighter = Match.Add(Make(s_others[i], FirstBotId + i));
+            var fighter = Match.Add(MakeFighter(s_others[i], FirstBotId + i));
             var helm = m_helms[fighter.Id] = new CommandedHelm(Match, fighter);
             helm.Arrived += () => session.Send(new BotReachedTarget { user_id = fighter.Id });
             fighter.StepHelm = helm.Step;
@@ -52,15 +55,15 @@ public sealed class FirstBattle : MatchMap
         Player.StepHelm = AddHelm(session, Player.Ship!).Step;
     }
 
-    private Fighter Make(ShipSetup setup, uint id)
+    private Fighter MakeFighter(ShipSetup setup, uint id)
     {
         var node = File.Nodes.First(node => node.Name == setup.Node);
         var items = setup.Items.Select((item, slot) => InventoryItem.AtLevel(BaseItemRow.GetRow<ItemRow>(item)!, 1, slot));
         return new Fighter(id, setup.Team, setup.Name, 1, new Fitting(BaseItemRow.GetRow<ShipRow>(setup.Ship)!, 1, [.. items]))
         {
             SpawnPoint = new MapSpawnPoint(new System.Numerics.Vector2(node.Place.X, node.Place.Z), node.Heading),
-            FixedMaxHealth = setup.Hull,
-            MinHealth = setup.LeastHealth,
+            FixedMaxHealth = setup.Health,
+            MinHealth = setup.MinHealth,
         };
     }
 
@@ -78,13 +81,14 @@ public sealed class FirstBattle : MatchMap
         session.Send(new ShowMap());
     }
 
-    /// <summary>Sends everything but the phases, which the client doesn't know here.</summary>
+    /// <summary>Sends the client all messages but the battle's phases, which the first battle hasn't got there.</summary>
     public override void OnMessage(object message, Fighter? only, Fighter? except)
     {
         if (message is not ArenaState)
             base.OnMessage(message, only, except);
     }
 
+    /// <summary>Returns a bot's helm; null if there is no such bot, or its ship has sunk.</summary>
     private CommandedHelm? HelmOf(uint id) => Match.Fighters.Any(fighter => fighter.Id == id && fighter.IsAfloat) ? m_helms.GetValueOrDefault(id) : null;
 
     public void MoveBot(uint id, PlaneVector target)
@@ -93,7 +97,7 @@ public sealed class FirstBattle : MatchMap
             HelmOf(id)?.GoTo(target);
     }
 
-    public void PauseBot(uint id, bool pauses) => HelmOf(id)?.SetPaused(pauses);
+    public void PauseBot(uint id, bool isPaused) => HelmOf(id)?.SetPaused(isPaused);
 
     public void FireBot(CommandBotFire order)
     {

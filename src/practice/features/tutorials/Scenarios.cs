@@ -4,11 +4,13 @@ using Zorth.Scenario;
 
 namespace Zorth.Practice;
 
-/// <summary>Gives developers one task after the other in a scenario's battle. The next comes when the client says that the last is done.</summary>
+/// <summary>Shows developers the steps of a tutorial on scenario maps. Each is sent when the client reports that the one before is done.</summary>
 public sealed class Scenarios : Feature
 {
+    /// <summary>The place to which a step sends the player: its distance ahead of the ship, and its radius.</summary>
     private const float DistanceAhead = 9, Radius = 2.5f;
 
+    /// <summary>Ids of the steps as the client knows them.</summary>
     private static readonly string[] s_steps = ["gui/hold", "ring"];
 
     private int m_step;
