@@ -1,20 +1,20 @@
 namespace Zorth.Practice;
 
-/// <summary>Decides how a simulated captain fights and chats.</summary>
+/// <summary>Decides what a simulated captain writes in chats, and a little how they fight.</summary>
 public enum Personality
 {
-    /// <summary>Keeps to the plan and says little.</summary>
+    /// <summary>Writes briefly and calmly.</summary>
     Calm,
 
-    /// <summary>Goes in close, after the strongest; loud and full of exclamation marks.</summary>
+    /// <summary>Fights from closer by, and hardly prefers damaged opponents; writes loudly.</summary>
     Bold,
 
-    /// <summary>Fights from afar and behind others; thinks before it speaks.</summary>
+    /// <summary>Fights from farther away; writes doubtfully.</summary>
     Wary,
 
-    /// <summary>Stays near its mates and asks how things are.</summary>
+    /// <summary>Writes warmly, and asks how others are.</summary>
     Kind,
 
-    /// <summary>After the weak and the last hit; teases.</summary>
+    /// <summary>Prefers damaged opponents; teases others.</summary>
     Sly,
 }

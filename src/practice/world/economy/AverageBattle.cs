@@ -7,6 +7,8 @@ public static class AverageBattle
 {
     public const float Victories = 0.49f;
     public const float Sinkings = 0.7f;
+
+    /// <summary>The amount of VICTORY_TOKEN, which players know as stars.</summary>
     public const float Stars = 1.6f;
 
     private const float Damage = 3600;

@@ -8,6 +8,7 @@ namespace Zorth.Practice;
 /// <param name="Placements">The offer placements where it is shown; in the last one it also opens by itself.</param>
 /// <param name="Days">For how many days it is shown.</param>
 /// <param name="RepeatAfterDays">The days after which it is shown again; null if it comes only once.</param>
+/// <param name="Background">The name of the offer's background picture.</param>
 public sealed record SpecialOffer(uint Id, uint[] Placements, int MinLevel, int Days, int? RepeatAfterDays, string Background)
 {
     /// <summary>The id of the offer of materials for players who have just reached one of <see cref="MaterialsOfferLevels"/>; it is paid in pearls.</summary>
