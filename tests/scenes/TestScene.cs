@@ -25,8 +25,11 @@ public abstract class TestScene
     /// <summary>Something to do, and how many seconds to give it. What it expects it asserts: in the window a failure is shown, in the tests it fails.</summary>
     protected void Then(string name, Action run, float seconds = 0.3f) => Steps.Add(new Step(name, run, seconds));
 
+    private SceneObject[] m_rootsBefore = [];
+
     internal void Open()
     {
+        m_rootsBefore = [.. Engine.Scenes.Current.Roots];
         Canvas = new SceneObject("Canvas", true);
         Canvas.AddComponent<Canvas>();
         Engine.Scenes.Add(Canvas);
@@ -44,7 +47,12 @@ public abstract class TestScene
     /// <summary>Parts of the tree whose texts are meant to look as they do.</summary>
     internal virtual string[] MeantSo => [];
 
-    internal virtual void Close() => Canvas.Destroy();
+    /// <summary>Destroys all that the scene has brought, dialogs included, so that the next one begins with nothing of it.</summary>
+    internal virtual void Close()
+    {
+        foreach (var root in Engine.Scenes.Current.Roots.Except(m_rootsBefore).ToArray())
+            root.Destroy();
+    }
 
     /// <summary>A copy of a template on the canvas.</summary>
     protected SceneObject Add(string template, SceneObject? parent = null)
