@@ -2,16 +2,16 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>Lets the textures of all smoke below its object drift, as <see cref="AnimateTrail"/> does for one renderer.</summary>
+/// <summary>Scrolls the textures of all smoke effects below its object, as <see cref="AnimateTrail"/> does for one renderer.</summary>
 public sealed class AnimateDistort : Behaviour
 {
     [Bound] private float m_distortionSpeed = 1;
     [Bound] private float m_trailSpeed = 1;
     private List<Material> m_materials = [];
 
-    protected override void OnStart() => m_materials = [.. GetAllInChildren<Renderer>(true).Where(Drifts).Select(renderer => renderer.Material)];
+    protected override void OnStart() => m_materials = [.. GetAllInChildren<Renderer>(true).Where(HasScrollingTextures).Select(renderer => renderer.Material)];
 
-    private static bool Drifts(Renderer renderer) =>
+    private static bool HasScrollingTextures(Renderer renderer) =>
         renderer.SharedMaterial is { Values: var values } && values.Has("_DistortionTex_ST") && values.Has("_MainTex_ST");
 
     protected override void OnUpdate()

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>Lets both textures of a trail drift along it.</summary>
+/// <summary>Scrolls both textures of a trail along it.</summary>
 public sealed class AnimateTrail : Behaviour
 {
     [Bound] private float m_distortionSpeed = 1;

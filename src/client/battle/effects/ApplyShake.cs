@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>An explosion that shakes the camera.</summary>
+/// <summary>Shakes the camera when its object appears, for effects such as explosions.</summary>
 public sealed class ApplyShake : Behaviour
 {
     [Bound] private float m_shakeFrequency = 10;

@@ -4,14 +4,14 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>The ribbon behind a shell. Each point of it ages by itself; what is there when the shell has gone fades where it lies.</summary>
+/// <summary>The trail behind a shell: a ribbon whose points fade by their own age. What is left when the shell is removed fades where it is.</summary>
 [UpdateOrder(UpdateOrders.Trails)]
 public sealed class CannonTrail : Behaviour
 {
-    /// <summary>After so many more seconds a point has this colour.</summary>
+    /// <summary>A step of a point's fading: the colour that it has reached after some more seconds.</summary>
     public readonly record struct Falloff(float Time, Colour Colour)
     {
-        /// <summary>"0.3 #FFFFFF80"</summary>
+        /// <summary>Parses a text such as "0.3 #FFFFFF80".</summary>
         public static Falloff Parse(string text)
         {
             var key = ColourKey.Parse(text);
@@ -55,26 +55,26 @@ public sealed class CannonTrail : Behaviour
             m_deleting = true;
             Object.Destroy(m_falloffTotal);
         }
-        Lay(m_projectile.Time);
+        BuildRibbon(m_projectile.Time);
     }
 
-    /// <summary>From the newest point to the first that has ended.</summary>
-    private void Lay(float now)
+    /// <summary>Builds the ribbon from the newest point to the first one that has faded.</summary>
+    private void BuildRibbon(float now)
     {
         m_data.ClearGeometry();
         var samples = m_data.Samples;
-        var (stage, begun, before) = (0, 0f, m_initialColour);
+        var (stage, stageStart, previousColour) = (0, 0f, m_initialColour);
         for (var i = samples.Count - 1; i >= 0 && samples.Count > 1; i--)
         {
             // The clock may be set back while it flies.
             var age = MathF.Max(now - samples[i].W, 0);
-            while (stage < m_falloffs.Count - 1 && begun + m_falloffs[stage].Time < age)
+            while (stage < m_falloffs.Count - 1 && stageStart + m_falloffs[stage].Time < age)
             {
-                begun += m_falloffs[stage].Time;
-                before = m_falloffs[stage++].Colour;
+                stageStart += m_falloffs[stage].Time;
+                previousColour = m_falloffs[stage++].Colour;
             }
-            var colour = Colour.Mix(before, m_falloffs[stage].Colour, Math.Clamp((age - begun) / m_falloffs[stage].Time, 0, 1));
-            // Nothing at the muzzle, so that the shell doesn't hang on it.
+            var colour = Colour.Mix(previousColour, m_falloffs[stage].Colour, Math.Clamp((age - stageStart) / m_falloffs[stage].Time, 0, 1));
+            // The first point is transparent, so that the trail doesn't look attached to the muzzle.
             if (i == 0)
                 colour = colour with { A = 0 };
             m_data.Points.Add(new Vector3(samples[i].X, samples[i].Y, samples[i].Z));

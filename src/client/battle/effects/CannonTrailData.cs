@@ -3,12 +3,12 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>What one trail fills anew all the time.</summary>
+/// <summary>The lists of one trail, which are pooled by <see cref="CannonTrailPool"/>.</summary>
 internal sealed class CannonTrailData
 {
     private const int UsualLength = 200;
 
-    /// <summary>Where the shell was, and its age there.</summary>
+    /// <summary>The shell's positions, with its age there in W.</summary>
     public readonly List<Vector4> Samples = new(UsualLength);
     public readonly List<Vector3> Points = new(UsualLength);
     public readonly List<(float Width, Colour Colour)> Looks = new(UsualLength);

@@ -1,6 +1,6 @@
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>Trails' lists, used again for the next shell.</summary>
+/// <summary>A pool for the lists of trails, so that shells don't allocate new ones.</summary>
 internal static class CannonTrailPool
 {
     private static readonly Stack<CannonTrailData> s_free = [];

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>Reads what a battle may need before it begins, so that no shot has to wait for a file. It goes with the map.</summary>
+/// <summary>Loads all templates that a battle may need before it begins, so that the game doesn't stall at a shot. They are released with the map.</summary>
 public sealed class CombatAssets : Behaviour
 {
     private const int UsualTrails = 5;
@@ -27,7 +27,7 @@ public sealed class CombatAssets : Behaviour
             .Concat(["BuffIcon", "BuffIconIndicator", "ChargeBackShield", "effects/ChargeBack"]);
         foreach (var name in names)
             ResourcesCache.Load<SceneObject>(name);
-        // What doesn't say when it ends does so with its particles.
+        // Effects without an end of their own end with their particles.
         foreach (var row in StaticData.Effects.Data)
         {
             if (ResourcesCache.Load<SceneObject>(row.Visual) is { } effect && effect.Get<EndsWithParticles>() == null && effect.Get<EffectBehaviour>() == null)
@@ -36,7 +36,7 @@ public sealed class CombatAssets : Behaviour
         CannonTrailPool.Reserve(UsualTrails);
     }
 
-    /// <summary>Forgets them again.</summary>
+    /// <summary>Releases what <see cref="PreloadCombatAssets"/> has loaded.</summary>
     public static void ReleaseCombatAssets()
     {
         ResourcesCache.Clear();

@@ -5,14 +5,14 @@ using Zorth.Rules.Waves;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>A round mark that lies on the moving water.</summary>
+/// <summary>A round mark on the water that follows the waves.</summary>
 [UpdateOrder(UpdateOrders.Decals)]
 public sealed class Decal : Behaviour
 {
-    /// <summary>The marks' own grid: half that of the waves.</summary>
+    /// <summary>The size of a cell in the mark's mesh: half of one in the grid of the waves.</summary>
     private const float Cell = WaveField.StepSize / 2;
 
-    /// <summary>So that the drawn sea, which is coarser, doesn't swallow it.</summary>
+    /// <summary>The height above the water, so that the coarser mesh of the sea doesn't cover the mark.</summary>
     private const float Lift = 0.05f;
 
     private static Texture? s_circle;
@@ -56,7 +56,7 @@ public sealed class Decal : Behaviour
         var at = Transform.Position;
         var rebuilt = m_meshIsDirty || Vector3.DistanceSquared(at, m_position) > 1e-10f;
         if (rebuilt)
-            Lay(mesh, at);
+            BuildMesh(mesh, at);
         var corners = mesh.Positions.AsSpan(0, m_corners);
         water.Height(corners);
         foreach (ref var corner in corners)
@@ -65,7 +65,7 @@ public sealed class Decal : Behaviour
             mesh.Moved();
     }
 
-    private void Lay(FlatMesh mesh, Vector3 at)
+    private void BuildMesh(FlatMesh mesh, Vector3 at)
     {
         (m_position, m_meshIsDirty) = (at, false);
         m_cells = ((int)MathF.Floor((at.X - m_radius) / Cell), (int)MathF.Floor((at.Z - m_radius) / Cell),
@@ -86,7 +86,7 @@ public sealed class Decal : Behaviour
         mesh.Changed(mesh.JoinGrid(columns, rows));
     }
 
-    /// <summary>A bright rim and a faint ground; nothing at the edge, which goes on beyond the picture.</summary>
+    /// <summary>The texture: a bright rim round a faint disc. Its border is transparent, since it is repeated beyond the texture.</summary>
     private static Texture Circle
     {
         get

@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>A sound that is another one from afar.</summary>
+/// <summary>Plays one of two sounds, depending on how far the camera is.</summary>
 public sealed class DistanceAudioEventTrigger : Behaviour
 {
     public enum TriggerMode

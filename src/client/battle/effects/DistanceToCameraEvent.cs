@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>Tells a sound event how far from the camera its object appeared. Stands before the component that posts the event.</summary>
+/// <summary>Sets the distance to the camera as a parameter of a sound event. It must come before the component that posts the event.</summary>
 public sealed class DistanceToCameraEvent : Behaviour
 {
     [Bound] private string m_event = "";

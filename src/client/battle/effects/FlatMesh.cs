@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>A mesh of plain coloured, textured triangles that changes every frame. Its corners are places in the world, wherever its object stands.</summary>
+/// <summary>A mesh of unlit triangles that can change every frame. Its vertices are in world space, whatever the position of its object.</summary>
 internal sealed class FlatMesh
 {
     private readonly Mesh m_mesh = new() { Name = "flat", Bounds = Bounds.Everywhere };
@@ -13,7 +13,7 @@ internal sealed class FlatMesh
 
     public Vector2[] Uv { get; private set; } = [];
 
-    /// <summary>Premultiplied.</summary>
+    /// <summary>The colours of the vertices, premultiplied with their alpha.</summary>
     public uint[] Colours { get; private set; } = [];
 
     public int[] Triangles { get; private set; } = [];
@@ -33,7 +33,7 @@ internal sealed class FlatMesh
 
     public Bounds Bounds { set => m_mesh.Bounds = value; }
 
-    /// <summary>Makes room; what was there before may be lost.</summary>
+    /// <summary>Makes the arrays large enough. Their old contents may be lost.</summary>
     public void Reserve(int corners, int indices)
     {
         if (Positions.Length < corners)
@@ -45,7 +45,7 @@ internal sealed class FlatMesh
             Triangles = new int[Math.Max(indices, Triangles.Length * 2)];
     }
 
-    /// <summary>Two triangles between two pairs of corners that follow each other, for each of so many pairs.</summary>
+    /// <summary>Writes the triangles of a ribbon whose vertices are pairs of left and right edges. Returns the number of indices.</summary>
     public int JoinPairs(int pairs)
     {
         var at = 0;
@@ -57,7 +57,7 @@ internal sealed class FlatMesh
         return at;
     }
 
-    /// <summary>Two triangles a cell of a grid whose corners stand row by row.</summary>
+    /// <summary>Writes the triangles of a grid whose vertices are in rows. Returns the number of indices.</summary>
     public int JoinGrid(int columns, int rows)
     {
         var at = 0;
@@ -73,14 +73,15 @@ internal sealed class FlatMesh
         return at;
     }
 
-    /// <summary>Tells what was written into the arrays.</summary>
+    /// <summary>Uploads the arrays after they were changed.</summary>
+    /// <param name="indices">The number of indices to draw.</param>
     public void Changed(int indices)
     {
         (m_mesh.Positions, m_mesh.Uv, m_mesh.Colours, m_mesh.Triangles) = (Positions, Uv, Colours, Triangles);
         m_mesh.DrawnIndices = indices;
     }
 
-    /// <summary>Only the places are new.</summary>
+    /// <summary>Uploads only the positions, if nothing else has changed.</summary>
     public void Moved() => m_mesh.Positions = Positions;
 
     public void Dispose() => m_mesh.Dispose();

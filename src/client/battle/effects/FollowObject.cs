@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>Keeps its object at the position of another one, without turning with it.</summary>
+/// <summary>Keeps its object at the position of another one, but not its rotation.</summary>
 [UpdateOrder(UpdateOrders.Trails)]
 public sealed class FollowObject : Behaviour
 {

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>Turns what was made to stand up so that it points ahead, as from a barrel: forward goes where up was.</summary>
+/// <summary>Turns an effect by 90 degrees, so that one that was made to point up points forward, as from a barrel.</summary>
 public sealed class ForwardEffect : Behaviour
 {
     protected override void OnCreate() => Transform.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitX, -MathF.PI / 2);

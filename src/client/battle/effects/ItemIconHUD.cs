@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>A small picture of an item, with the colours of its kind and its rarity.</summary>
+/// <summary>A small icon of an item, with the colours of its kind and its rarity.</summary>
 public sealed class ItemIconHUD : Behaviour
 {
     [Bound] private Image m_background = null!;

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>Warns of where a mortar's shell will come down, until it does.</summary>
+/// <summary>Marks the area that a mortar's shell will hit, until it lands.</summary>
 public sealed class MortarHitArea : Behaviour
 {
     [Bound] private Projectile m_projectile = null!;
@@ -13,7 +13,7 @@ public sealed class MortarHitArea : Behaviour
 
     protected override void OnStart()
     {
-        // It stays where it is while the shell flies.
+        // The mark stays at the point of impact while the shell flies.
         Transform.Rotation = System.Numerics.Quaternion.Identity;
         Transform.Position = m_projectile.GetEnvironmentCollisionPoint(out var type);
         var decal = Require<Decal>();

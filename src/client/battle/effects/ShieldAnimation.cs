@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>Flickers round its object: another picture every moment, each turned at random.</summary>
+/// <summary>Shows a flickering shield round its object: a sequence of textures, each turned by a random angle.</summary>
 [UpdateOrder(UpdateOrders.Trails)]
 public sealed class ShieldAnimation : Behaviour
 {
@@ -11,7 +11,7 @@ public sealed class ShieldAnimation : Behaviour
 
     [Bound] private List<Texture> m_textures = [];
 
-    /// <summary>Seconds a picture.</summary>
+    /// <summary>Seconds for which each texture is shown.</summary>
     [Bound] private float m_speed = 0.1f;
     [Bound] private float m_radius = 1;
     private FlatMesh m_mesh = null!;

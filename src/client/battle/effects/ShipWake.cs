@@ -5,8 +5,8 @@ using Zorth.Engine;
 namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>
-/// The foam along the way that a ship sailed: a ribbon of points that spread and fade each by its own age. It is painted onto the
-/// water, and so lies on every wave.
+/// The foam behind a ship: a ribbon along its path whose points spread and fade by their own age. It is painted onto the
+/// water's surface and follows the waves.
 /// </summary>
 [UpdateOrder(UpdateOrders.Trails)]
 public sealed class ShipWake : Behaviour, ISeaMark
@@ -16,30 +16,30 @@ public sealed class ShipWake : Behaviour, ISeaMark
     private const float HalfWidth = 0.2f;
     private const float Old = 100;
 
-    /// <summary>One place of the ship: both edges lie to its sides.</summary>
+    /// <summary>A point of the path, with the direction to the ribbon's edges.</summary>
     private record struct Pair(Vector2 At, Vector2 Side, float Age, float Strength);
 
     [Bound] private float m_fadeSpeed = 0.3f;
     [Bound] private float m_spreadMax = 1.9f;
     [Bound] private float m_spreadSpeed = 0.24f;
 
-    /// <summary>Units a second at which the water is white.</summary>
+    /// <summary>The speed, in units a second, from which on the foam is fully white.</summary>
     [Bound] private float m_fullSpeed = 1.8f;
 
-    /// <summary>From the tail to the head, which is at the ship.</summary>
+    /// <summary>The points from the oldest to the newest, which is at the ship.</summary>
     private readonly Pair[] m_pairs = new Pair[Segments + 1];
     private Vector2 m_lastBpos, m_last;
     private float m_speed;
 
-    /// <summary>How many segments at the tail can't be seen any more.</summary>
+    /// <summary>The number of the oldest segments that have faded completely.</summary>
     private int m_currentInvis = Segments;
 
-    /// <summary>The ship that it follows; without one its own object.</summary>
+    /// <summary>The ship that it follows; null to follow its own object.</summary>
     public Boat? Boat { get; set; }
 
     internal int VisibleSegments => Segments - m_currentInvis;
 
-    /// <summary>A point can be seen while this is above 0.</summary>
+    /// <summary>The visibility of a point by its age; it has faded at 0.</summary>
     internal static float Fade(float fadespeed, float age) => 1 - fadespeed * age + 0.3f;
 
     protected override void OnEnable()
@@ -83,7 +83,7 @@ public sealed class ShipWake : Behaviour, ISeaMark
             Object.Active = false;
     }
 
-    /// <summary>The segment into the first point that can be seen is still drawn: it fades along its length.</summary>
+    /// <summary>Counts the segments that have faded. The one before the first visible point is still drawn, since it fades along its length.</summary>
     private void HideFaded()
     {
         var first = m_currentInvis;
@@ -92,8 +92,8 @@ public sealed class ShipWake : Behaviour, ISeaMark
         m_currentInvis = first > Segments ? Segments : Math.Max(first - 1, 0);
     }
 
-    /// <summary>From the middle to an edge.</summary>
-    private float Reach(in Pair pair) => HalfWidth + m_spreadMax * Math.Clamp(m_spreadSpeed * pair.Age, 0, 1);
+    /// <summary>The distance from the middle to an edge.</summary>
+    private float HalfWidthAt(in Pair pair) => HalfWidth + m_spreadMax * Math.Clamp(m_spreadSpeed * pair.Age, 0, 1);
 
     public Rect SeaArea
     {
@@ -104,7 +104,7 @@ public sealed class ShipWake : Behaviour, ISeaMark
             var (min, max) = (m_pairs[Segments].At, m_pairs[Segments].At);
             for (var i = m_currentInvis; i < Segments; i++)
             {
-                var reach = new Vector2(Reach(m_pairs[i]));
+                var reach = new Vector2(HalfWidthAt(m_pairs[i]));
                 (min, max) = (Vector2.Min(min, m_pairs[i].At - reach), Vector2.Max(max, m_pairs[i].At + reach));
             }
             return Rect.Between(min, max);
@@ -119,11 +119,11 @@ public sealed class ShipWake : Behaviour, ISeaMark
         {
             ref readonly var a = ref m_pairs[i];
             ref readonly var b = ref m_pairs[i + 1];
-            var (aside, bside) = (a.Side * Reach(a), b.Side * Reach(b));
-            foam.Wake(b.At - bside, b.At + bside, Share(b), b.Strength, a.At - aside, a.At + aside, Share(a), a.Strength);
+            var (aside, bside) = (a.Side * HalfWidthAt(a), b.Side * HalfWidthAt(b));
+            foam.Wake(b.At - bside, b.At + bside, FadedShare(b), b.Strength, a.At - aside, a.At + aside, FadedShare(a), a.Strength);
         }
     }
 
-    /// <summary>0 where it was just laid, 1 where it can't be seen any more.</summary>
-    private float Share(in Pair pair) => Math.Clamp(m_fadeSpeed * pair.Age / 1.3f, 0, 1);
+    /// <summary>How far a point has faded, from 0 to 1.</summary>
+    private float FadedShare(in Pair pair) => Math.Clamp(m_fadeSpeed * pair.Age / 1.3f, 0, 1);
 }

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>Gives a ship in battle its wake, which stays on the water where the ship was.</summary>
+/// <summary>Creates the wake of a ship in battle. The wake is an object of its own, since it stays on the water behind the ship.</summary>
 public sealed class ShipWakeController : Behaviour
 {
     [Bound] private SceneObject m_prefab = null!;

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>A ring on the water that an animation makes grow.</summary>
+/// <summary>A ring on the water. An animation lets its radius grow.</summary>
 public sealed class Shockwave : Behaviour
 {
     [Bound] private float m_radius = 1;

@@ -18,7 +18,7 @@ public sealed class SmokePillar : Behaviour
     [Bound] private float m_wiggleStrength = 0.12f;
     [Bound] private Colour m_colour = Colour.Parse("#3A3F46/0.85");
 
-    /// <summary>The newest first, which stays at the source.</summary>
+    /// <summary>The points, the newest first. That one stays at the source.</summary>
     private readonly List<(Vector3 Position, float Time)> m_points = [];
     private readonly SimplexNoise2D m_noise = new(1u << 31);
     private FlatMesh m_mesh = null!;
@@ -59,7 +59,7 @@ public sealed class SmokePillar : Behaviour
         Draw((SimpleCamera.Instance?.Camera ?? Camera.Main)?.Transform.Position ?? Vector3.Zero);
     }
 
-    /// <summary>Opaque at the source and nothing at the top; a new pillar fades in as a whole.</summary>
+    /// <summary>The opacity of a point: 1 at the source, 0 at the top. A new pillar fades in as a whole.</summary>
     internal float Opacity(int point) =>
         Math.Clamp(1 - point * m_granularity / m_maxHeight - MathF.Max(1 - m_time * m_speed / m_maxHeight, 0), 0, 1);
 

@@ -3,11 +3,11 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>Rain and spindrift wherever one looks within the storm.</summary>
+/// <summary>Shows rain round the point that the camera looks at while that is inside the storm.</summary>
 [UpdateOrder(UpdateOrders.Followers)]
 public sealed class StormWeather : Behaviour
 {
-    /// <summary>It begins to rain where the storm is this strong.</summary>
+    /// <summary>The strength of the storm from which on it rains.</summary>
     private const float RainsFrom = 0.35f;
 
     private SceneObject? m_rain;
@@ -27,7 +27,7 @@ public sealed class StormWeather : Behaviour
 
     protected override void OnDisable() => Stop();
 
-    /// <summary>What is in the air still falls.</summary>
+    /// <summary>Stops the rain. Drops in the air still fall.</summary>
     private void Stop()
     {
         foreach (var drops in m_rain?.GetAllInChildren<Particles>(true) ?? [])

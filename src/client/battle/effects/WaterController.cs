@@ -3,19 +3,19 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.SeaEffects;
 
-/// <summary>Lets the two layers of a water's ripples drift, each its own way.</summary>
+/// <summary>Scrolls the two layers of ripples on a water surface, each in its own direction.</summary>
 public sealed class WaterController : Behaviour
 {
     private const float ToRadians = MathF.PI / 180;
 
-    /// <summary>Degrees, and tiles of the ripples a second.</summary>
+    /// <summary>The direction in degrees and the speed in tiles a second, for each layer.</summary>
     [Bound] private float m_waveDir1;
     [Bound] private float m_waveSpeed1;
     [Bound] private float m_waveDir2;
     [Bound] private float m_waveSpeed2;
     private Renderer? m_renderer;
 
-    /// <summary>Both layers' places in their tile; whole tiles don't show.</summary>
+    /// <summary>The texture offsets of both layers at a time, without whole tiles.</summary>
     internal Vector4 Offset(float time)
     {
         var (sin1, cos1) = MathF.SinCos(m_waveDir1 * ToRadians);

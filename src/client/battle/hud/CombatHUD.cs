@@ -14,12 +14,12 @@ using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The root of the battle's screen: it shows and hides the parts as the match goes through its phases, and gives way to the results.</summary>
+/// <summary>The root of the battle's screen. It shows and hides the parts by the phase of the match, and opens the results at the end.</summary>
 public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
 {
     private const float LeaveDialogSeconds = 3;
 
-    /// <summary>What steers and fires; shown while the own ship is afloat.</summary>
+    /// <summary>The controls for steering and firing, which are shown while the player's ship is afloat.</summary>
     [Bound] private SceneObject[] m_controls = [];
     [Bound] private SceneObject m_fleetCommands = null!;
     [Bound] private SceneObject m_observer = null!;
@@ -32,10 +32,10 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
 
     private static Data.ArenaRules? Rules => PlayedMap.ArenaRules;
 
-    /// <summary>The sides collect points at the ring, and leaving it takes none away: the bar on top shows them instead of the kills.</summary>
+    /// <summary>Whether teams keep the points that they collect at the ring. The bar at the top then shows these instead of kills.</summary>
     public static bool CountsCapture => Rules is { retain_capture: true, break_captureSpecified: true, break_capture: false } && Rules.Capture();
 
-    /// <summary>The player gets another ship in this battle.</summary>
+    /// <summary>Whether the player gets another ship in this battle after losing one.</summary>
     private static bool CanReturn => Rules.Respawns() && (!Rules.ShipSelect() || SelectShipCombat.Instance is { } picker && picker.ShipsAvailable());
 
     protected override void OnStart()
@@ -58,7 +58,7 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
         DebugMenu.Remove(this);
     }
 
-    /// <summary>For developers.</summary>
+    /// <summary>For developers: sinks the ships of some players.</summary>
     private static void Sink(Func<InstanceController.Player, bool> whose)
     {
         foreach (var ship in InstanceController.Instance?.Players.Values.Where(whose).Select(player => player.ActiveBoat).OfType<Boat>().ToList() ?? [])
@@ -83,7 +83,7 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
             SetPlayerBoat(null);
     }
 
-    /// <summary>Takes the own ship, or none.</summary>
+    /// <summary>Sets the player's ship, or null when it has gone, and shows or hides the controls.</summary>
     public void SetPlayerBoat(PlayerBoat? boat)
     {
         m_playerBoat = boat;
@@ -111,7 +111,7 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
         m_leaveInstanceDialog.Active = true;
     }
 
-    /// <summary>In a battle of each against all nobody would hear a call.</summary>
+    /// <summary>Shows or hides the button for commands. It stays hidden in a free-for-all battle, where there is no team.</summary>
     public void EnableFleetCommands(bool enable) => m_fleetCommands.Active = enable && !PlayedMap.PlayerIsObserver && Rules.MatchType() != Match.FFA;
 
     public void ShowExitButton(bool show) => m_exitButton.Active = show;

@@ -6,7 +6,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>The own ship's gunner: what the selected weapon points at, what its shot will do, and the shot itself.</summary>
+/// <summary>Aims and fires the weapons of the player's ship: it computes where the selected weapon points and what its shot would hit.</summary>
 [UpdateOrder(UpdateOrders.Aiming)]
 public abstract class Aiming : SingletonBehaviour<Aiming>
 {
@@ -35,28 +35,28 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
     private protected float m_trackingSpeedAngle = 0.1f;
     private protected Vector3 m_aimingPosCurrent, m_aimingPosTarget, m_reticlePosition;
 
-    /// <summary>The aim in the ship's own frame: it turns with the ship.</summary>
+    /// <summary>The point aimed at in the ship's local space, so that it turns with the ship.</summary>
     private protected Vector3 m_aimingPosLocal = Vector3.UnitZ;
     private protected readonly List<Vector3> m_trajectory = [];
     private protected Vector3 m_trajectoryHitPosition;
     private protected Projectile.CollisionType m_collisionType;
     private protected bool m_canHit;
 
-    /// <summary>How far the stick must be off its middle to turn the aim, and to turn it at full speed.</summary>
+    /// <summary>How far the stick must be from its middle to turn the aim at all, and to turn it at full speed.</summary>
     private protected float MinThreshold, MaxThreshold;
     private protected float FireButtonScale = 1;
     private protected bool PredictiveVerticalAiming = true;
     private float m_currentTurretAngle, m_currentTurretPitch, m_pitchVelocity;
     private bool m_manualAimingActive;
 
-    /// <summary>The best target is aimed at without being locked.</summary>
+    /// <summary>Whether the best target is aimed at automatically, without being locked.</summary>
     public static bool AutoTarget { get; set; }
 
     public Vector3 AimingPosCurrent => m_aimingPosCurrent;
 
     public Vector3 ReticlePosition => m_reticlePosition;
 
-    /// <summary>The way that a shot would take now, from the muzzle on.</summary>
+    /// <summary>The path that a shot would take if it were fired now, starting at the muzzle.</summary>
     public IReadOnlyList<Vector3> Trajectory => m_trajectory;
 
     public Vector3 TrajectoryHitPosition => m_trajectoryHitPosition;
@@ -65,18 +65,18 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
 
     public bool TrajectoryCanHit => m_canHit;
 
-    /// <summary>2 shows everything twice as large.</summary>
+    /// <summary>The current magnification: 2 shows everything twice as large.</summary>
     public float ZoomLevel { get; private protected set; } = 1;
 
-    /// <summary>What the view is narrowing or widening to.</summary>
+    /// <summary>The magnification that the view is changing to.</summary>
     public float ZoomTarget { get; private protected set; } = 1;
 
     public bool ZoomEnabled { get; private protected set; }
 
-    /// <summary>The player's switch.</summary>
+    /// <summary>Whether the player has allowed the zoom.</summary>
     public bool ZoomAllowed { get; set; } = true;
 
-    /// <summary>Seconds until the view narrows, and until it widens again.</summary>
+    /// <summary>Seconds until the view zooms in, and until it zooms out again.</summary>
     public float ZoomEnableTimer { get; set; }
 
     public float ZoomDisableTimer { get; set; }
@@ -86,26 +86,26 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
 
     public SceneObject? Reticle => m_aimingReticle.IsAlive() ? m_aimingReticle : null;
 
-    /// <summary>The hand turned the aim in this frame.</summary>
+    /// <summary>Whether the player has turned the aim in this frame.</summary>
     public bool ManualAimingRotating { get; private protected set; }
 
-    /// <summary>How far the held trigger is pulled to the side and up, in shares of its way.</summary>
+    /// <summary>How far the fire button is dragged to the right and up, as shares of its full travel.</summary>
     public virtual Vector3 Offset { get; set; }
 
-    /// <summary>Mouse and keys hold the trigger: the aim turns as far as the hand moves, and rests with it.</summary>
+    /// <summary>Whether the player aims with the mouse, which turns the aim directly, instead of dragging the fire button like a stick.</summary>
     public bool IsByMouse { get; set; }
 
-    /// <summary>The hand has moved the aim since it took the trigger.</summary>
+    /// <summary>Whether the player has moved the aim since the fire button was pressed.</summary>
     public virtual bool IsMoved => Offset.Length() > 0;
 
-    /// <summary>The mouse turned the aim.</summary>
+    /// <summary>Turns the aim with the mouse.</summary>
     /// <param name="degrees">To the right and up.</param>
     public abstract void Turn(Vector2 degrees);
 
-    /// <summary>Locks the ship that is aimed at only for as long as the trigger is held; false if there is none.</summary>
+    /// <summary>Locks a target permanently that was locked only while the fire button is held. Returns false if there is none.</summary>
     public abstract bool KeepTarget();
 
-    /// <summary>The trigger is held.</summary>
+    /// <summary>Whether the fire button is held and the player aims.</summary>
     public virtual bool ManualAimingActive
     {
         get => m_manualAimingActive;
@@ -114,7 +114,7 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
             m_manualAimingActive = value;
             if (value)
                 return;
-            // What the hand added stays in the aim.
+            // The aim stays where the player has moved it.
             m_aimingPosLocal = m_pb.Transform.ToLocal(GetCurrentAimingPositionWithOffset());
             Offset = Vector3.Zero;
             if (m_targeting.CurrentTarget != null)
@@ -124,7 +124,7 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
 
     protected IAimingReticle? ReticleView => Reticle?.GetInChildren<IAimingReticle>(true);
 
-    // Nobody aims from a wreck.
+    // A sunk ship can't aim.
     protected override void OnCreate()
     {
         base.OnCreate();
@@ -154,7 +154,7 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
         this.Listen(Targeting.TargetChanged, TargetChanged);
         this.Listen(Targeting.OfferedTargetChanged, OfferedTargetChanged);
         (MinThreshold, MaxThreshold) = JoystickInput.IsPresent ? (0.9f, 1f) : (0.5f, 2.25f);
-        // Whoever was away for a while comes back to the gun that the bar shows.
+        // After a time without aiming, the selection may have changed.
         if (CombatSkills.Instance?.SelectedSkill is { } skill)
             SetSelectedSkill(skill);
     }
@@ -185,7 +185,7 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
 
     public Skill? GetSelectedSkill() => m_selectedSkill;
 
-    /// <summary>Takes a weapon to aim; abilities that need no aim are ignored.</summary>
+    /// <summary>Sets the weapon to aim with; null for none. Abilities that need no aim are ignored.</summary>
     public void SetSelectedSkill(Skill? skill)
     {
         if (skill?.Static.Aiming == SkillAiming.Type.INSTANT)
@@ -225,7 +225,7 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
         AimVizObj?.Active = false;
     }
 
-    /// <summary>Where the camera looks.</summary>
+    /// <summary>The ray through the middle of the view.</summary>
     public Ray GetAimingRay() =>
         SimpleCamera.Instance?.Camera?.ViewportRay(new Vector2(0.5f)) ?? new Ray(Transform.Position, Transform.Forward);
 
@@ -246,10 +246,10 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
 
     protected abstract void OfferedTargetChanged();
 
-    /// <summary>The trigger was dragged to where it cancels the shot.</summary>
+    /// <summary>Called when the player has cancelled the shot.</summary>
     public abstract void CancelFire();
 
-    /// <summary>Fires the selected weapon; false if it can't at the moment.</summary>
+    /// <summary>Fires the selected weapon. Returns false if it isn't ready.</summary>
     public virtual bool Fire() => m_selectedSkill is { } skill && Fire(skill);
 
     public bool Fire(Skill skill)
@@ -260,7 +260,7 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
         return true;
     }
 
-    /// <summary>Lets the trigger go.</summary>
+    /// <summary>Tells the selected weapon that the fire button was released, which some weapons need to reload. Returns false without a weapon.</summary>
     public bool Release() => m_selectedSkill is { } skill && Release(skill);
 
     public bool Release(Skill skill)

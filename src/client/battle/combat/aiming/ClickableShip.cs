@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>A ship that can be tapped.</summary>
+/// <summary>Lets a ship be clicked, and raises an event for it.</summary>
 public sealed class ClickableShip : Behaviour
 {
     private SceneObject? m_clickArea;

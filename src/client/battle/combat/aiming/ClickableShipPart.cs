@@ -5,8 +5,8 @@ using Zorth.Engine;
 namespace Zorth.Client.Battle.Combat;
 
 /// <summary>
-/// Takes the tap on a ship, or on its mark on the screen. A drag that begins here is the backdrop's, so that the camera can be
-/// turned over ships too.
+/// Handles clicks on a ship, or on its mark on the screen. Drags are passed on to the screen's background, so that the camera can be
+/// turned there too.
 /// </summary>
 public sealed class ClickableShipPart : Behaviour, IPointerClick, IDrag, IEndDrag
 {

@@ -7,7 +7,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>The own ship's skills in a battle: which weapon is selected, and what fires at once.</summary>
+/// <summary>The bar with the skills of the player's ship: it selects weapons, and fires abilities that need no aim.</summary>
 public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
 {
     private readonly List<Skill> m_skills = [];
@@ -15,16 +15,16 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
     private Skill? m_selectedSkill;
     private ISkillIcon? m_selectedSkillIcon;
 
-    /// <summary>The first choice after each clearing is silent.</summary>
+    /// <summary>Whether selecting a weapon makes a sound: not the first time after the skills were cleared.</summary>
     private bool m_playWeaponChangeSfx;
 
-    /// <summary>The server knows what is in hand: of the bar's own choices it hears the battle's first.</summary>
+    /// <summary>Whether the server was told of the weapon that was selected automatically. That is necessary only once in a battle.</summary>
     private bool m_hasReported;
 
-    /// <summary>A tool that was pressed in the pause after a shot or another tool: it is used when that is over.</summary>
-    private Skill? m_nextTool;
+    /// <summary>An ability that was pressed during the cooldown that all skills share: it is used when that is over.</summary>
+    private Skill? m_waitingAbility;
 
-    /// <summary>In the order in which the server named them.</summary>
+    /// <summary>The skills in the order in which the server sent them.</summary>
     public IReadOnlyList<Skill> Skills => m_skills;
 
     public Skill? SelectedSkill => m_selectedSkill;
@@ -61,7 +61,7 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
         icon?.SetClickAction(() =>
         {
             if (icon.IsBeingPressed)
-                KeepIfPaused(skill);
+                KeepDuringCooldown(skill);
             SelectSkill(skill, icon, true, true, true);
         });
         m_skills.Add(skill);
@@ -89,31 +89,32 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
         m_skillIcons.Clear();
         m_selectedSkill = null;
         m_selectedSkillIcon = null;
-        m_nextTool = null;
+        m_waitingAbility = null;
         m_playWeaponChangeSfx = false;
     }
 
-    /// <summary>Keeps the press on a tool that only the common pause holds back, in place of a tool that waits already.</summary>
-    private void KeepIfPaused(Skill skill)
+    /// <summary>Remembers a pressed ability if only the shared cooldown prevents it now. It replaces one that waits already.</summary>
+    private void KeepDuringCooldown(Skill skill)
     {
         if (skill.Static.Aiming == SkillAiming.Type.INSTANT && skill.IsOnlyPaused)
-            m_nextTool = skill;
+            m_waitingAbility = skill;
     }
 
     protected override void OnUpdate()
     {
-        if (m_nextTool is not { } tool || tool.IsOnlyPaused)
+        if (m_waitingAbility is not { } ability || ability.IsOnlyPaused)
             return;
-        m_nextTool = null;
+        m_waitingAbility = null;
         if (ArenaController.Instance is not { IsBattleState: false } && InstanceController.Instance?.CurrentPlayerBoat is { Dead: false })
-            Aiming.Instance?.Fire(tool);
+            Aiming.Instance?.Fire(ability);
     }
 
-    /// <summary>The bar goes with the ship and with the battle.</summary>
-    protected override void OnDisable() => m_nextTool = null;
+    /// <summary>Forgets a waiting ability when the bar is hidden, since the ship or the battle has ended.</summary>
+    protected override void OnDisable() => m_waitingAbility = null;
 
-    /// <param name="activate">Fire it if it needs no aim.</param>
-    /// <param name="organic">The player's choice. The server's is applied anew even if nothing changed.</param>
+    /// <summary>Selects a weapon, or fires an ability that needs no aim.</summary>
+    /// <param name="activate">Whether to fire it if it needs no aim.</param>
+    /// <param name="organic">Whether the player chose it. The server's choice is applied even if it is selected already.</param>
     public void SelectSkill(Skill skill, ISkillIcon? icon, bool activate, bool organic, bool notifyServer)
     {
         if (activate && skill.Static.Aiming == SkillAiming.Type.INSTANT)
@@ -136,7 +137,7 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
         m_selectedSkillIcon?.SetSelected(true, organic);
     }
 
-    /// <summary>The server's choice, by the skill's own index.</summary>
+    /// <summary>Selects the skill that the server has chosen, by the server's index.</summary>
     public void SelectSkill(uint index)
     {
         var at = m_skills.FindIndex(s => s.Dynamic.index == index);
@@ -144,7 +145,8 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
             SelectSkill(m_skills[at], m_skillIcons[at], false, false, false);
     }
 
-    /// <summary>The next weapon to aim; 1 for the one behind, -1 for the one before.</summary>
+    /// <summary>Selects the next weapon that is aimed.</summary>
+    /// <param name="direction">1 for the one after the selected weapon, -1 for the one before it.</param>
     public void SelectNextActivatable(int direction)
     {
         var selected = m_selectedSkill == null ? -1 : m_skills.IndexOf(m_selectedSkill);
@@ -170,10 +172,11 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
         }
     }
 
-    /// <summary>As a tap on the button at that place of the bar.</summary>
+    /// <summary>Does what a click on a skill's button does.</summary>
+    /// <param name="at">The button's index on the bar.</param>
     public void Choose(int at)
     {
-        KeepIfPaused(m_skills[at]);
+        KeepDuringCooldown(m_skills[at]);
         SelectSkill(m_skills[at], m_skillIcons[at], true, true, true);
     }
 }

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>Where a control of the battle's screen stands, and how large it is. Players can move them.</summary>
+/// <summary>The position and scale of a control on the battle's screen, which players can change.</summary>
 public readonly record struct ControlLayout(Vector2 Position, float Scale)
 {
     public const string Stick = "controls.layout.joystick";
@@ -15,7 +15,7 @@ public readonly record struct ControlLayout(Vector2 Position, float Scale)
     public const string Skills = "controls.layout.skills";
     public const string CancelFire = "controls.layout.cancel_fire";
 
-    /// <summary>Where a control stands until the player moves it. What is counted from the right edge is negative.</summary>
+    /// <summary>The layout of a control that the player hasn't moved. Negative positions count from the right edge.</summary>
     public static ControlLayout Default(string id, float scale)
     {
         var (safe, t) = (ScreenSafeArea.SafeArea, scale - 1);
@@ -33,7 +33,7 @@ public readonly record struct ControlLayout(Vector2 Position, float Scale)
         };
     }
 
-    /// <summary>What the player chose, and the default for the rest.</summary>
+    /// <summary>The layout that the player has chosen, with defaults for what wasn't changed.</summary>
     public static ControlLayout Stored(string id, float maxDefaultScale)
     {
         var (position, scale) = Default(id, Math.Clamp(UIScale.ScaleRaw, 1, maxDefaultScale));
@@ -42,7 +42,7 @@ public readonly record struct ControlLayout(Vector2 Position, float Scale)
             ZorthPrefs.GetFloat(id + ".scale", scale));
     }
 
-    /// <summary>Puts a control there, and into the window again if it would stand outside: other windows have had other shapes.</summary>
+    /// <summary>Applies a layout to a control. If it would be outside the window, whose shape may have changed, it is moved inside.</summary>
     public static void Place(SceneObject control, Vector2 position, float scale)
     {
         control.Transform.LocalScale = new Vector3(scale, scale, 1);
@@ -54,12 +54,12 @@ public readonly record struct ControlLayout(Vector2 Position, float Scale)
             var point = canvas.ToLocal(control.Rect.ToWorld(new Vector3(corner, 0)));
             return new Vector2(point.X, point.Y);
         }
-        var (window, its) = (canvas.Rect, Rect.Between(ToCanvas(control.Rect.Rect.Min), ToCanvas(control.Rect.Rect.Max)));
-        var room = Vector2.Max(window.Max - its.Size, window.Min);
-        control.Rect.AnchoredPosition += Vector2.Clamp(its.Min, window.Min, room) - its.Min;
+        var (window, bounds) = (canvas.Rect, Rect.Between(ToCanvas(control.Rect.Rect.Min), ToCanvas(control.Rect.Rect.Max)));
+        var room = Vector2.Max(window.Max - bounds.Size, window.Min);
+        control.Rect.AnchoredPosition += Vector2.Clamp(bounds.Min, window.Min, room) - bounds.Min;
     }
 
-    /// <summary>The player took it off the screen, or may not have it.</summary>
+    /// <summary>Whether a control is hidden: by the player's choice, or because the options don't allow it.</summary>
     public static bool IsOff(string id) => ZorthPrefs.GetBool(id + ".disabled") || IsDisallowed(id);
 
     internal static bool IsDisallowed(string id) => ZorthPrefs.GetBool(id + ".disallowed");

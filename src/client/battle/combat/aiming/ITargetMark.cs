@@ -1,6 +1,6 @@
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>Stands on a ship and shows that it is, or may be, the target.</summary>
+/// <summary>A component of a ship that shows whether the ship is targeted, and whether the player has locked it.</summary>
 public interface ITargetMark
 {
     void SetTargeted(bool target, bool isLocked);

@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>Locks the best target, or lets go of it.</summary>
+/// <summary>The button that locks the best target, or unlocks the current one.</summary>
 public sealed class LockTargetButton : SingletonBehaviour<LockTargetButton>
 {
     [Bound] private SceneObject m_targetSelected = null!;
@@ -16,7 +16,7 @@ public sealed class LockTargetButton : SingletonBehaviour<LockTargetButton>
     private Targeting? m_targeting;
     private bool m_buttonState = true;
 
-    /// <summary>This button locked the target, so its neighbours can be stepped to.</summary>
+    /// <summary>Whether the target was locked by this button. Only then are the buttons for the next targets shown.</summary>
     private bool m_buttonPressed;
 
     private Targeting? Targeting => m_targeting.IsAlive() ? m_targeting : m_targeting = Aiming.Instance?.GetTargeting();
@@ -44,7 +44,7 @@ public sealed class LockTargetButton : SingletonBehaviour<LockTargetButton>
 
     private void OnArenaState(Proto.ArenaState message)
     {
-        // As a whole: its key would stay alone over the sea.
+        // The whole object, since the label with its key would remain otherwise.
         if (message.state is Proto.ArenaState.State.BATTLE_END or Proto.ArenaState.State.POST_BATTLE)
             Object.Active = false;
     }
@@ -53,7 +53,7 @@ public sealed class LockTargetButton : SingletonBehaviour<LockTargetButton>
     {
         m_targetSelected.Active = selected;
         m_targetNotSelected.Active = !selected;
-        // Who aims with the mouse learns their keys here.
+        // They are also shown while the player aims with the mouse, since they name their keys.
         ShowNeighbours(selected && (m_buttonPressed || Aiming.Instance is { ManualAimingActive: true, IsByMouse: true }));
     }
 
@@ -79,7 +79,7 @@ public sealed class LockTargetButton : SingletonBehaviour<LockTargetButton>
             targeting.CurrentTarget = best;
     }
 
-    /// <summary>Told whenever something is locked or let go.</summary>
+    /// <summary>Updates the button. Called whenever a target is locked or unlocked.</summary>
     public void TargetState(bool targetSelected)
     {
         m_buttonPressed &= targetSelected;

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>Steps the lock to the ship beside the locked one.</summary>
+/// <summary>A button that locks the ship to the left or right of the locked one instead.</summary>
 public sealed class NextTargetButton : Behaviour
 {
     [Bound] private Targeting.Direction m_direction = Targeting.Direction.Left;

@@ -5,67 +5,67 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
-// Green stays green while the finger lets go.
+// Keeps an aim that would hit on the moving target, until the player has released the fire button.
 public sealed partial class OffsetAiming
 {
-    /// <summary>Degrees a second by which an aim that just touches a hull comes further in, and the share of her breadth within which it stays.</summary>
-    private const float Settling = 4, Inside = 0.7f;
+    /// <summary>An aim at the edge of a hull is moved inwards by so many degrees a second, until it is within this share of the hull's half width.</summary>
+    private const float InwardSpeed = 4, InnerShare = 0.7f;
 
-    /// <summary>Seconds for which the aim is still helped back onto a hull that it has lost by a hair.</summary>
-    private const float Forgives = 0.3f;
+    /// <summary>For so many seconds after the aim has lost the hull it is still corrected.</summary>
+    private const float CorrectionSeconds = 0.3f;
 
-    /// <summary>Degrees from where the turret shall point.</summary>
-    private const float Arrived = 0.5f;
+    /// <summary>The turret has reached its target direction if it is at most so many degrees off.</summary>
+    private const float MaxTurretError = 0.5f;
 
-    private double m_lastGreen = double.NegativeInfinity;
+    private double m_lastHitTime = double.NegativeInfinity;
 
     /// <summary>
-    /// A ship that passes needs another lead at each moment. Once the hand has found it and rests, the aim stays on the place of the hull that it
-    /// hits, for as long as she keeps speed and helm; a new course is the hand's to follow.
+    /// Corrects the lead for a moving target. Once the player has found an aim that hits and holds it still, it stays on the same spot of the hull
+    /// for as long as the ship keeps its speed and turn; the player has to follow any change of course.
     /// </summary>
     private void KeepHit(Boat target, Skill skill, Vector3 muzzle)
     {
-        var meets = WhereItMeets(target, skill, muzzle, 0);
-        // Flat shots fall on their way: they are meant for where she will be, not for as far as she is now.
+        var meets = MeetingPoint(target, skill, muzzle, 0);
+        // Flat shots drop on their way, so they must be aimed for the distance at which they meet the ship.
         if (PredictiveVerticalAiming && skill.Static.Aiming is SkillAiming.Type.LINE or SkillAiming.Type.LOW_ARC)
             m_manualAimingOffsetDistance = Turns.Flat(meets - muzzle).Length() - Turns.Flat(target.Transform.Position - muzzle).Length();
-        // Where the hand goes it means to go, and what the turret passes on the way there doesn't count.
-        if (ManualAimingRotating || Turns.Between(Turns.Flat(GetTargetAimingPositionWithOffset() - muzzle), Turns.Flat(m_aimingPosCurrent - muzzle)) > Arrived)
-            m_lastGreen = double.NegativeInfinity;
+        // There is no correction while the player moves the aim, or while the turret is still turning and only passes the ship.
+        if (ManualAimingRotating || Turns.Between(Turns.Flat(GetTargetAimingPositionWithOffset() - muzzle), Turns.Flat(m_aimingPosCurrent - muzzle)) > MaxTurretError)
+            m_lastHitTime = double.NegativeInfinity;
         else if (m_canHit)
-            m_lastGreen = GameTime.Time;
-        if (GameTime.Time - m_lastGreen > Forgives)
+            m_lastHitTime = GameTime.Time;
+        if (GameTime.Time - m_lastHitTime > CorrectionSeconds)
             return;
         var off = MathF.IEEERemainder(Turns.Yaw(meets - muzzle) - Turns.Yaw(GetCurrentAimingPositionWithOffset() - muzzle), 360);
-        var half = HalfBreadth(target, meets - muzzle);
-        // What is hit may be another ship on the way.
+        var half = HalfWidthAngle(target, meets - muzzle);
+        // The shot may hit another ship on its way.
         if (MathF.Abs(off) > 2 * half)
             return;
-        var (step, most) = (GameTime.Delta, Settling * GameTime.Delta);
-        var inwards = MathF.Abs(off) > Inside * half ? Math.Clamp(off, -most, most) : 0;
+        var (step, most) = (GameTime.Delta, InwardSpeed * GameTime.Delta);
+        var inwards = MathF.Abs(off) > InnerShare * half ? Math.Clamp(off, -most, most) : 0;
         m_manualAimingOffsetAngle += MathF.IEEERemainder(Lead(target, skill, muzzle, step) - Lead(target, skill, muzzle, 0), 360) + inwards;
     }
 
-    /// <summary>Degrees from a ship's middle to her edge, as the gun sees her.</summary>
-    private static float HalfBreadth(Boat target, Vector3 way)
+    /// <summary>Half the angle that a ship covers, in degrees, as seen from the gun.</summary>
+    private static float HalfWidthAngle(Boat target, Vector3 way)
     {
         var (sin, cos) = MathF.SinCos((Turns.Yaw(target.Transform.Forward) - Turns.Yaw(way)) * MathF.PI / 180);
         var half = MathF.Abs(sin) * target.HitBox.Extents.Z + MathF.Abs(cos) * target.HitBox.Extents.X;
         return MathF.Atan2(half, Turns.Flat(way).Length()) * 180 / MathF.PI;
     }
 
-    /// <summary>Degrees from where she is in so many seconds to where a shot of that moment meets her.</summary>
+    /// <summary>The lead in degrees for a shot that is fired in so many seconds: the angle between the target's position then and the point where the shot meets it.</summary>
     private float Lead(Boat target, Skill skill, Vector3 muzzle, float seconds)
     {
         var sailed = seconds * m_pb.Predicted.Velocity;
-        var (meets, now) = (WhereItMeets(target, skill, muzzle + sailed, seconds), target.GetState(SyncedTime.FrameFixedNow + seconds).Position);
+        var (meets, now) = (MeetingPoint(target, skill, muzzle + sailed, seconds), target.GetState(SyncedTime.FrameFixedNow + seconds).Position);
         return Turns.Yaw(meets - muzzle - sailed) - Turns.Yaw(now - m_pb.Transform.Position - sailed);
     }
 
-    private static Vector3 WhereItMeets(Boat target, Skill skill, Vector3 muzzle, float seconds)
+    private static Vector3 MeetingPoint(Boat target, Skill skill, Vector3 muzzle, float seconds)
     {
         var place = target.GetState(SyncedTime.FrameFixedNow + seconds).Position;
-        // Twice is near enough: ships are slow beside shells.
+        // Two steps are accurate enough, since shells are much faster than ships.
         for (var i = 0; i < 2; i++)
         {
             var flight = skill.Dynamic.flight_time > 0 ? skill.Dynamic.flight_time : Turns.Flat(place - muzzle).Length() / MathF.Max(skill.Dynamic.projectile_speed, 1);

@@ -4,12 +4,12 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
-// The closer look at a target while the trigger is held.
+// The zoom while the player aims.
 public sealed partial class OffsetAiming
 {
     private const float ZoomOutDelay = 0.85f;
 
-    /// <summary>Under a mouse the view is still again long before the hand lets go; it spares only those who tap.</summary>
+    /// <summary>Seconds until the zoom starts. With a mouse only so many that a mere click doesn't zoom.</summary>
     private float ZoomInDelay => IsByMouse ? 0.1f : 0.65f;
 
     private float m_fovTarget = 60, m_fovVelocity;
@@ -75,7 +75,7 @@ public sealed partial class OffsetAiming
         return ZoomEnabled = true;
     }
 
-    /// <summary>Half the normal one at most, for weapons that reach far and targets that are.</summary>
+    /// <summary>The field of view while aiming: the farther the weapon's range and the target, the narrower it is.</summary>
     internal static float FieldOfView(float normal, float range, float distance)
     {
         var share = Math.Clamp(distance / 7, 1, 2) - 1;

@@ -6,22 +6,22 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>Aims at what is locked or offered, or ahead of the camera, and lets the hand on the trigger add to it.</summary>
+/// <summary>Aims at the locked or offered target, or ahead of the camera, and adds the offset that the player makes with the fire button or the mouse.</summary>
 public sealed partial class OffsetAiming : Aiming
 {
     private const float ReticleSeconds = 0.05f;
 
-    /// <summary>The aim goes for this share of a hull's height.</summary>
+    /// <summary>Shots are aimed at this share of a hull's height.</summary>
     private const float HeightShare = 0.6f;
 
-    /// <summary>The share of a mortar's range that a full pull goes through, and the mouse's degrees that do the same.</summary>
+    /// <summary>A full drag of the fire button changes a mortar's distance by this share of its range; with the mouse it takes so many degrees.</summary>
     private const float PullShare = 0.33f, DegreesAlongRange = 14;
 
     /// <summary>Units a second.</summary>
-    private const float FastestShip = 3;
+    private const float MaxShipSpeed = 3;
 
-    /// <summary>Seconds for which the view waits for a shot at most, and for a look at what it did.</summary>
-    private const float LongestWait = 2, Look = 0.4f;
+    /// <summary>After a shot the view stays still until it has landed, but at most for the first number of seconds, and then for the second one.</summary>
+    private const float MaxWaitSeconds = 2, LookSeconds = 0.4f;
 
     /// <summary>Degrees, at no zoom.</summary>
     [Bound] private float m_maxManualAimingAngle = 10;
@@ -32,13 +32,13 @@ public sealed partial class OffsetAiming : Aiming
     private Vector3 m_oldBoatDirection = Vector3.UnitZ;
     private float m_boatRotationAngle;
 
-    /// <summary>Degrees and units by which the hand moved the point aimed at round and away from the ship.</summary>
+    /// <summary>The player's offset to the point aimed at: degrees around the ship, and units away from it.</summary>
     private float m_manualAimingOffsetAngle, m_manualAimingOffsetDistance;
     private float m_aimingRange = 10;
     private float m_angleToTargetChange, m_totalManualAimingAngleChange;
     private bool m_allowNewTarget = true, m_firstSkillSet;
 
-    /// <summary>The turret is still on its way to a new target.</summary>
+    /// <summary>Whether the turret is still turning to a new target.</summary>
     private bool m_targetChanged;
     private Vector3 m_reticlePositionVelocity, m_turrentAutoTargetTurningVelocity;
 
@@ -46,10 +46,10 @@ public sealed partial class OffsetAiming : Aiming
     private Vector2 m_turn;
     private bool m_isTurned;
 
-    /// <summary>When the last shot has come down and was seen to.</summary>
-    private double m_landed;
+    /// <summary>The time until which the view stays still for the last shot.</summary>
+    private double m_viewHeldUntil;
 
-    /// <summary>Taken over from the offered targets for as long as the trigger is held.</summary>
+    /// <summary>An offered target that is locked only while the fire button is held.</summary>
     private Boat? m_currentSoftTarget;
 
     protected override void OnCreate()
@@ -75,8 +75,8 @@ public sealed partial class OffsetAiming : Aiming
                 ZoomEnableTimer = ZoomInDelay;
                 return;
             }
-            // Who steers meanwhile would be turned away from the own hit.
-            m_sailCamera?.KeepHeading((float)(m_landed - GameTime.Time));
+            // Otherwise the view would turn with the ship, away from the shot's hit.
+            m_sailCamera?.KeepHeading((float)(m_viewHeldUntil - GameTime.Time));
             ResetAimingPos();
             m_allowNewTarget = true;
             if (m_currentSoftTarget == null)
@@ -103,7 +103,7 @@ public sealed partial class OffsetAiming : Aiming
 
     public override void ResetAimingPos() => m_manualAimingOffsetDistance = m_manualAimingOffsetAngle = 0;
 
-    /// <summary>The hand moves a shot to the side, and flat shots up and down too, by at most an angle.</summary>
+    /// <summary>The player's offset in world space: to the side, and for flat shots up or down too. Its angle is limited.</summary>
     public override Vector3 GetOffsetInWorld()
     {
         if (!m_turret.IsAlive() || SimpleCamera.Instance?.Camera is not { } camera)
@@ -129,7 +129,7 @@ public sealed partial class OffsetAiming : Aiming
     protected override void TargetChanged(Boat? boat)
     {
         m_targetChanged = true;
-        // What the aim itself has taken in passing keeps the hand's lead.
+        // A target that was taken automatically keeps the player's offset.
         if (boat != null && boat == m_currentSoftTarget)
             return;
         ResetAimingPos();
@@ -142,15 +142,15 @@ public sealed partial class OffsetAiming : Aiming
     {
         var fired = base.Fire();
         if (fired)
-            m_landed = GameTime.Time + MathF.Min(Frame.FramesToSeconds((uint)m_trajectory.Count) + Look, LongestWait);
-        SwingBack();
+            m_viewHeldUntil = GameTime.Time + MathF.Min(Frame.FramesToSeconds((uint)m_trajectory.Count) + LookSeconds, MaxWaitSeconds);
+        TurnViewToTarget();
         return fired;
     }
 
-    public override void CancelFire() => SwingBack();
+    public override void CancelFire() => TurnViewToTarget();
 
-    /// <summary>Back onto the locked target.</summary>
-    private void SwingBack()
+    /// <summary>Turns the view back to the locked target.</summary>
+    private void TurnViewToTarget()
     {
         if (m_targeting.CurrentTarget != null && m_currentSoftTarget == null)
             m_sailCamera?.UserControlledOffsetTarget = 0;
@@ -178,10 +178,10 @@ public sealed partial class OffsetAiming : Aiming
         if (!m_firstSkillSet)
             StartAiming(skill);
         Reticle?.Active = true;
-        NoteTurn(ship.Forward);
+        MeasureShipTurn(ship.Forward);
         var (cannon, muzzle) = (m_turret.Transform.Position, m_turret.ShootingPos.Transform.Position);
         m_trackingSpeedAngle = m_pb.Player.TurretAngularVelocity * 180 / MathF.PI;
-        // With a cliff at the stern the closer look would show little but its grass: it ends at once.
+        // There is no zoom with a cliff behind the ship, since the camera would be too close to it.
         var isHemmedIn = m_sailCamera is { HasRoom: false } && skill.Static.Aiming != SkillAiming.Type.HIGH_ARC;
         if (isHemmedIn)
             ZoomDisableTimer = 0;
@@ -202,7 +202,7 @@ public sealed partial class OffsetAiming : Aiming
 
         var way = RotateTowards(ship.ToWorld(m_aimingPosLocal) - cannon, wanted - cannon, m_trackingSpeedAngle * GameTime.Delta);
         m_aimingPosCurrent = cannon + way;
-        if (m_targetChanged && target != null && Turns.Between(Turns.Flat(way), Turns.Flat(Mark(target) - cannon)) < m_targetSpottedAngleThreshold)
+        if (m_targetChanged && target != null && Turns.Between(Turns.Flat(way), Turns.Flat(PositionOf(target) - cannon)) < m_targetSpottedAngleThreshold)
             m_targetChanged = false;
         if (SubdivisionWater.Instance is { } water)
         {
@@ -212,14 +212,14 @@ public sealed partial class OffsetAiming : Aiming
         m_aimingPosLocal = ship.ToLocal(m_aimingPosCurrent);
         m_reticlePosition = SmoothDamp.Step(m_reticlePosition, shown, ref m_reticlePositionVelocity, ReticleSeconds, GameTime.Delta);
 
-        // What would fly if the trigger were let go now, and not what the gliding reticle points at.
+        // The preview shows a shot that is fired now, not one at the reticle, which lags behind.
         skill.CalculateProjectileFiringVector(muzzle, GetCurrentAimingPositionWithOffset(), out var velocity);
         m_canHit = Projectile.GetTrajectory(skill, m_pb.Player, muzzle, velocity, BattleClock.Frame, m_trajectory, out m_trajectoryHitPosition, out m_collisionType);
         ShowReach(target, skill);
         UpdateTurretAngles(cannon, velocity);
     }
 
-    private static Vector3 Mark(Boat boat) => (boat.MeshRoot ?? boat.Object).Transform.Position;
+    private static Vector3 PositionOf(Boat boat) => (boat.MeshRoot ?? boat.Object).Transform.Position;
 
     private void StartAiming(Skill skill)
     {
@@ -230,14 +230,14 @@ public sealed partial class OffsetAiming : Aiming
         m_aimingPosLocal = ship.ToLocal(m_aimingPosCurrent);
     }
 
-    private void NoteTurn(Vector3 forward)
+    private void MeasureShipTurn(Vector3 forward)
     {
         var angle = Turns.Between(m_oldBoatDirection, forward);
         m_boatRotationAngle = m_oldBoatDirection.Z * forward.X - m_oldBoatDirection.X * forward.Z >= 0 ? angle : -angle;
         m_oldBoatDirection = forward;
     }
 
-    /// <summary>Puts the point aimed at onto the target, or ahead of the camera. Gives its height over the water and the seconds of flight.</summary>
+    /// <summary>Sets the point aimed at: the target, or a point ahead of the camera. Returns its height above the water and the shot's seconds of flight.</summary>
     private (float Height, float Seconds) AimAt(Boat? target, Skill skill)
     {
         var ship = m_pb.Transform.Position;
@@ -251,8 +251,8 @@ public sealed partial class OffsetAiming : Aiming
             return (0, 0);
         }
         m_aimingPosTarget = m_targetChanged
-            ? SmoothDamp.Step(m_aimingPosTarget, Mark(target), ref m_turrentAutoTargetTurningVelocity, m_turretTargetTurningDamping, GameTime.Delta)
-            : Mark(target);
+            ? SmoothDamp.Step(m_aimingPosTarget, PositionOf(target), ref m_turrentAutoTargetTurningVelocity, m_turretTargetTurningDamping, GameTime.Delta)
+            : PositionOf(target);
         m_aimingRange = Turns.Flat(m_aimingPosTarget - ship).Length();
         var height = HeightShare * target.Height;
         m_aimingPosTarget.Y += height;
@@ -268,8 +268,8 @@ public sealed partial class OffsetAiming : Aiming
         var offered = m_targeting.OfferedTarget;
         if (!ManualAimingActive)
             return offered;
-        if (IsByMouse && m_currentSoftTarget is { } led && MathF.Abs(m_manualAimingOffsetAngle) < LongestLead(led, skill))
-            return led;
+        if (IsByMouse && m_currentSoftTarget is { } currentTarget && MathF.Abs(m_manualAimingOffsetAngle) < MaxLead(currentTarget, skill))
+            return currentTarget;
         if (offered != null && m_currentSoftTarget == null && !ManualAimingRotating && m_allowNewTarget)
         {
             m_currentSoftTarget = offered;
@@ -279,7 +279,7 @@ public sealed partial class OffsetAiming : Aiming
         else if (offered != null && offered != m_currentSoftTarget && ManualAimingRotating)
         {
             if (!TurnsToward(m_currentSoftTarget, cannon))
-                TakeInPassing(offered);
+                SwitchTarget(offered);
         }
         else if (offered == null && m_currentSoftTarget != null && ManualAimingRotating)
         {
@@ -298,12 +298,12 @@ public sealed partial class OffsetAiming : Aiming
         return m_currentSoftTarget;
     }
 
-    /// <summary>Degrees by which a shot may have to go ahead of a ship. Whoever aims there means her, though others lie behind.</summary>
-    private float LongestLead(Boat target, Skill skill)
+    /// <summary>The greatest lead in degrees that a ship can need. An aim within it still means that ship, even if others are behind it.</summary>
+    private float MaxLead(Boat target, Skill skill)
     {
         var distance = MathF.Max(Turns.Flat(target.Transform.Position - m_pb.Transform.Position).Length(), 1);
         var flight = skill.Dynamic.flight_time > 0 ? skill.Dynamic.flight_time : distance / MathF.Max(skill.Dynamic.projectile_speed, 1);
-        return MathF.Atan(FastestShip * flight / distance) * 180 / MathF.PI;
+        return MathF.Atan(MaxShipSpeed * flight / distance) * 180 / MathF.PI;
     }
 
     private bool TurnsToward(Boat? target, Vector3 cannon)
@@ -315,8 +315,8 @@ public sealed partial class OffsetAiming : Aiming
         return (to.X * aim.Z - to.Z * aim.X) * m_angleToTargetChange >= 0;
     }
 
-    /// <summary>The hand turned the aim to another ship: the view stays as it is.</summary>
-    private void TakeInPassing(Boat target)
+    /// <summary>Takes another ship as the target because the player has turned the aim to it, without moving the view.</summary>
+    private void SwitchTarget(Boat target)
     {
         var ship = m_pb.Transform.Position;
         var aim = GetTargetAimingPositionWithOffset() - ship;
@@ -353,7 +353,7 @@ public sealed partial class OffsetAiming : Aiming
             m_manualAimingOffsetDistance = MortarOffset(distance, Offset.Y, nearest, farthest);
     }
 
-    /// <param name="with">What the ship's own turn adds.</param>
+    /// <param name="with">Degrees to add for the ship's own turn.</param>
     private void Rotate(float step, float with, Boat? target)
     {
         if (step == 0)
@@ -367,14 +367,14 @@ public sealed partial class OffsetAiming : Aiming
         ManualAimingRotating = true;
     }
 
-    /// <summary>The pulls that bring a mortar's aim to both ends of its range.</summary>
+    /// <summary>The values of <see cref="Aiming.Offset"/> that bring a mortar's aim to the nearest and the farthest end of its range.</summary>
     private static (float Nearest, float Farthest) MortarPulls(float distance, float nearest, float farthest)
     {
         var kept = Math.Clamp(distance, nearest, farthest);
         return ((nearest - kept) / (PullShare * (farthest - nearest)), (farthest - kept) / (PullShare * (farthest - nearest)));
     }
 
-    /// <summary>How far a mortar's aim is moved along its line: by the hand up to a third of its range, and always into the range.</summary>
+    /// <summary>By how much a mortar's distance changes: by up to a third of its range through the player's drag, and always so far that it is within the range.</summary>
     internal static float MortarOffset(float distance, float pull, float nearest, float farthest)
     {
         var kept = distance < nearest ? nearest : MathF.Min(distance, farthest);
@@ -383,7 +383,7 @@ public sealed partial class OffsetAiming : Aiming
         return moved - (distance - kept);
     }
 
-    /// <summary>The camera turns along with the hand. Under a thumb it waits for an aim that lags behind.</summary>
+    /// <summary>Turns the camera together with the aim. With the fire button it waits while the turret lags behind.</summary>
     private void TurnCamera(Vector3 aim)
     {
         if (m_totalManualAimingAngleChange == 0)
@@ -416,7 +416,7 @@ public sealed partial class OffsetAiming : Aiming
         view.DamagePercentage = DamageAt(distance, skill.Static);
     }
 
-    /// <summary>Per cent of a weapon's damage at a distance: some weapons need room.</summary>
+    /// <summary>The percentage of its damage that a weapon does at a distance: some do less at close range.</summary>
     internal static int DamageAt(float distance, SkillRow row)
     {
         if (row.FullDamageRange is not { } full)

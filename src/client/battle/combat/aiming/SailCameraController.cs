@@ -8,24 +8,24 @@ using Zorth.Rules.Tables;
 namespace Zorth.Client.Battle.Combat;
 
 /// <summary>
-/// The view over the own ship's stern. Its heading is the sum of two offsets: one turns it to the locked target, the other is the
-/// player's. Both count from the ship's heading where the camera follows it, and from north otherwise. Degrees throughout.
+/// The camera behind the player's ship. Its heading is the sum of two offsets: one turns it to the locked target, the other is the
+/// player's. Both count from the ship's heading if the camera follows the ship, and from north otherwise. All angles are in degrees.
 /// </summary>
 [UpdateOrder(UpdateOrders.ShipCameras)]
 public sealed class SailCameraController : CameraController
 {
     private const float PitchSeconds = 0.5f;
 
-    /// <summary>While the view narrows the camera goes back, so that the own ship stays whole: by this share of its distance at twice the size.</summary>
+    /// <summary>While the view zooms in, the camera moves back, so that the ship still fits into the picture: by this share of its distance at a zoom of 2.</summary>
     private const float BackWhenAiming = 1;
 
-    /// <summary>How near to land the camera may come, and to the ship: nearer she would fill the picture.</summary>
+    /// <summary>How near the camera may come to land, and to the ship, which would fill the picture otherwise.</summary>
     private const float Clearance = 0.5f, Nearest = 3.2f;
 
-    /// <summary>What stays clear round the ship that is aimed at.</summary>
+    /// <summary>The radius round the target in which nothing may hide it.</summary>
     private const float FarRadius = 1.2f;
 
-    /// <summary>Where the lowest line of sight leaves the ship, and how steep the closer look at a target makes it.</summary>
+    /// <summary>The height at which the lowest line of sight starts, and its pitch while the view is zoomed in.</summary>
     private const float LowestSight = 0.5f, LowestPitch = 5;
 
     [Bound] private float m_lowArcCameraHeight = 0.75f;
@@ -51,23 +51,23 @@ public sealed class SailCameraController : CameraController
     private bool m_lockWorldOrientation, m_followBoatOrientation, m_followBoatOverride;
     private float m_toTargetOffset, m_toTargetOffsetTarget, m_toTargetOffsetVelocity;
     private float m_userControlledOffsetVelocity;
-    private float m_kept;
+    private float m_keepHeadingSeconds;
     private float m_roomShare = 1, m_roomVelocity;
     private PlayerBoat m_pb = null!;
     private SimpleCamera m_camera = null!;
     private Targeting? m_targeting;
 
-    /// <summary>The player's turn of the camera, and where it glides to.</summary>
+    /// <summary>The player's offset to the camera's heading, and the value that it changes to smoothly.</summary>
     public float UserControlledOffset { get; private set; }
 
     public float UserControlledOffsetTarget { get; set; }
 
     public float PitchOffset { get; set; }
 
-    /// <summary>Looks up or down at the locked target too.</summary>
+    /// <summary>Whether the camera also turns up or down to the locked target.</summary>
     public bool AutoRotatePitch { get; set; }
 
-    /// <summary>The player turned the camera in this frame.</summary>
+    /// <summary>Whether the player has turned the camera in this frame.</summary>
     public bool UserRotating { get; set; }
 
     public bool FollowBoatOrientation => m_followBoatOrientation || m_followBoatOverride;
@@ -78,7 +78,7 @@ public sealed class SailCameraController : CameraController
         set => Follow(m_followBoatOrientation, value);
     }
 
-    /// <summary>The view stays where it is; only what it counts from changes.</summary>
+    /// <summary>Sets whether the camera follows the ship's heading. The offsets are adjusted, so that the view doesn't jump.</summary>
     private void Follow(bool byOption, bool byAssistant)
     {
         var followed = FollowBoatOrientation;
@@ -100,7 +100,7 @@ public sealed class SailCameraController : CameraController
 
     private static bool IsToFollow => ZorthOptions.GetBool("controls.follow_camera") && !ZorthOptions.GetBool("controls.camera_relative_steering");
 
-    /// <summary>The camera keeps its heading in the world while the ship turns under it.</summary>
+    /// <summary>Whether the camera keeps its heading in the world while the ship turns.</summary>
     public bool LockWorldOrientation
     {
         get => m_lockWorldOrientation;
@@ -114,15 +114,15 @@ public sealed class SailCameraController : CameraController
         }
     }
 
-    /// <summary>Until the hand turns it, the view keeps its heading in the world for so many seconds more.</summary>
-    public void KeepHeading(float seconds) => m_kept = seconds;
+    /// <summary>Lets the camera keep its heading in the world for some more seconds, or until the player turns it.</summary>
+    public void KeepHeading(float seconds) => m_keepHeadingSeconds = seconds;
 
-    /// <summary>There is open water abaft for a camera that goes back to look closer.</summary>
+    /// <summary>Whether there is room behind the ship for the camera to move back when it zooms in.</summary>
     public bool HasRoom { get; private set; } = true;
 
     private Transform Hull => (m_pb.MeshRoot ?? m_pb.Object).Transform;
 
-    /// <summary>The view is on its way to where the ship goes, or there.</summary>
+    /// <summary>Whether the camera looks ahead of the ship, or is turning there.</summary>
     public bool LooksAhead => FollowBoatOrientation && MathF.Abs(MathF.IEEERemainder(m_toTargetOffsetTarget + UserControlledOffsetTarget, 360)) < 1;
 
     public float GetPitch() => m_angle + PitchOffset;
@@ -130,7 +130,7 @@ public sealed class SailCameraController : CameraController
     protected override void OnCreate()
     {
         m_pb = Require<PlayerBoat>();
-        // The helmsman's camera takes over from the spectator's, which takes over again from that of a wreck.
+        // This camera replaces that of a spectator, until the ship is sunk and the player becomes one again.
         ObserverCameraController.Current?.Enabled = false;
         this.Listen(m_pb.OnSunk, () => Enabled = false);
     }
@@ -158,7 +158,7 @@ public sealed class SailCameraController : CameraController
         camera.LookAtSmoothTime = camera.PositionSmoothTime = 0.2f;
     }
 
-    /// <summary>Swings the camera behind the ship.</summary>
+    /// <summary>Turns the camera smoothly until it is behind the ship.</summary>
     public void ResetDirection()
     {
         if (FollowBoatOrientation)
@@ -171,14 +171,14 @@ public sealed class SailCameraController : CameraController
             m_toTargetOffset = 0;
             UserControlledOffsetTarget = -Yaw(m_pb.Transform);
         }
-        m_userControlledOffsetVelocity = m_toTargetOffsetTarget = m_toTargetOffsetVelocity = PitchOffset = m_kept = 0;
+        m_userControlledOffsetVelocity = m_toTargetOffsetTarget = m_toTargetOffsetVelocity = PitchOffset = m_keepHeadingSeconds = 0;
     }
 
     public void RotateYaw(float angle)
     {
         UserControlledOffset -= angle;
         UserControlledOffsetTarget -= angle;
-        m_userControlledOffsetVelocity = m_kept = 0;
+        m_userControlledOffsetVelocity = m_keepHeadingSeconds = 0;
         DirectRotate(angle, GetBoatUp(m_currentHorizontalMovementMultiplier));
         UserRotating = true;
     }
@@ -192,13 +192,13 @@ public sealed class SailCameraController : CameraController
         PitchOffset += angle;
     }
 
-    /// <summary>How much of a turn up or down there is room for.</summary>
+    /// <summary>Limits a turn up or down to what the camera's range allows.</summary>
     public float TestPitchChange(float angle) =>
         Math.Clamp(GetPitch() + angle, m_minPitchAngle, m_maxPitchAngle) - GetPitch();
 
     public void DirectRotate(float angle, Vector3 axis) => m_camera.DirectRotate(angle, axis, Hull.Position);
 
-    /// <summary>Keeps the view; what comes to be locked is followed from now on.</summary>
+    /// <summary>Follows a target from now on without changing the current view.</summary>
     public void FollowTargetBoat(Boat target)
     {
         var angle = AngleTo((target.MeshRoot ?? target.Object).Transform.Position - Hull.Position);
@@ -206,7 +206,7 @@ public sealed class SailCameraController : CameraController
         m_toTargetOffset = m_toTargetOffsetTarget = angle;
     }
 
-    /// <summary>Swings onto a target.</summary>
+    /// <summary>Turns the camera smoothly to a target and follows it.</summary>
     public void LookAtTargetBoat(Boat target)
     {
         FollowTargetBoat(target);
@@ -240,20 +240,20 @@ public sealed class SailCameraController : CameraController
     public void SetCameraValues(float baseHeight, float lookAtHeight, float distance, float angle) =>
         (m_cameraBaseHeight, m_lookAtHeight, m_distance, m_angle) = (baseHeight, lookAtHeight, distance, angle);
 
-    /// <summary>Where the aiming ray starts.</summary>
+    /// <summary>The point where the aiming ray starts.</summary>
     public Vector3 GetAimingPoint() => Aiming.Instance?.GetAimingRay().Origin ?? Transform.Position;
 
     public float GetAimingRayAngleOffset() =>
         m_camera.Camera is { } camera && Aiming.Instance is { } aiming ? Turns.Between(camera.Transform.Forward, aiming.GetAimingRay().Direction) : 0;
 
-    /// <summary>Up, leaning with the hull by a share.</summary>
+    /// <summary>The up direction between the vertical (0) and that of the rolling hull (1).</summary>
     public Vector3 GetBoatUp(float share) => Turns.Direction(Vector3.Lerp(Vector3.UnitY, Hull.Up, share));
 
     private static float Yaw(Transform ship) => Turns.Yaw(ship.Forward);
 
     private static Vector3 Turned(Vector3 v, float angle, Vector3 axis) => Turns.About(v, angle, axis);
 
-    /// <summary>From what headings count from to a direction; counted the other way round than headings.</summary>
+    /// <summary>The offset that turns the camera to a direction. It is positive to the left, unlike headings.</summary>
     private float AngleTo(Vector3 direction)
     {
         var from = FollowBoatOrientation ? Turns.Flat(m_pb.Transform.Forward) : Vector3.UnitZ;
@@ -282,13 +282,13 @@ public sealed class SailCameraController : CameraController
         else
         {
             follows = Aiming.Instance is { ManualAimingActive: true } ? 0 : m_targetHorizontalMovementMultiplier;
-            if ((m_lockWorldOrientation || m_kept > 0) && FollowBoatOrientation)
+            if ((m_lockWorldOrientation || m_keepHeadingSeconds > 0) && FollowBoatOrientation)
             {
                 UserControlledOffset = UserControlledOffsetTarget += turned;
                 m_userControlledOffsetVelocity = 0;
             }
         }
-        m_kept -= GameTime.Delta;
+        m_keepHeadingSeconds -= GameTime.Delta;
         if (m_pitchTimer > 0)
         {
             m_pitchTimer -= GameTime.Delta;
@@ -312,13 +312,13 @@ public sealed class SailCameraController : CameraController
         var heading = -(m_toTargetOffset + UserControlledOffset);
         var (flat, side) = (Turned(-forward, heading, up), Turned(right, heading, up));
         var behind = Turned(flat, pitch - (tilt - waves), side);
-        // The camera glides as slowly as the view narrows: both must set out together, or the ship swells meanwhile.
+        // Zoom and distance must start to change at the same time, otherwise the ship would look larger meanwhile.
         var distance = m_distance * (1 + BackWhenAiming * (Math.Clamp(Aiming.Instance?.ZoomTarget ?? 1, 1, 2) - 1));
 
         LookAtTarget = hull.Position + Lead() + up * m_lookAtHeight;
         var low = hull.Position + LowestSight * Vector3.UnitY;
         HasRoom = MapWorld.Current?.Land?.Meet(low, Turned(flat, LowestPitch, side), 2 * m_distance) == null;
-        // Cliffs are where one takes cover: there the view stays low and comes nearer, for from above no enemy would be in it.
+        // In front of a cliff the camera comes nearer instead of rising: from above no enemies would be in view.
         var free = MapWorld.Current?.Land?.Meet(LookAtTarget, behind, distance + Clearance) is { } rock ? MathF.Max(rock - Clearance, Nearest) : distance;
         m_roomShare = SmoothDamp.Step(m_roomShare, MathF.Min(free / distance, 1), ref m_roomVelocity, 0.35f, GameTime.Delta);
         PositionTarget = LookAtTarget + behind * (distance * m_roomShare);
@@ -346,7 +346,7 @@ public sealed class SailCameraController : CameraController
         m_angle = Math.Clamp(down, m_minPitchAngle - others, m_maxPitchAngle - others);
     }
 
-    /// <summary>The camera looks ahead of a ship that crosses the view.</summary>
+    /// <summary>How far ahead of the ship the camera looks: farther if the ship crosses the view.</summary>
     private Vector3 Lead()
     {
         var velocity = m_pb.Predicted.Velocity;

@@ -12,10 +12,10 @@ public sealed partial class Targeting
 
     private readonly List<TargetCandidate> m_targets = [];
 
-    /// <summary>The one that neighbours are counted from; -1 without candidates.</summary>
+    /// <summary>The index of the target whose neighbours are looked for; -1 without candidates.</summary>
     private int m_centerTargetIndex = -1;
 
-    /// <summary>A ship beside another one, or beside the middle of the view.</summary>
+    /// <summary>Finds the ship to the left or right of another one, or of the middle of the view.</summary>
     public Boat? FindTarget(Direction lookDirection, Boat? referenceBoat, bool onlySameTeam, bool visibleInScreen)
     {
         Collect(onlySameTeam, visibleInScreen);
@@ -67,7 +67,7 @@ public sealed partial class Targeting
         }
     }
 
-    /// <summary>Lists the ships from left to right and gives the place of the locked one.</summary>
+    /// <summary>Lists all possible targets from left to right. Returns the index of the locked one.</summary>
     public int GetTargetCandidates(List<Boat> list, bool onlySameTeam, bool visibleInScreen)
     {
         FindTarget(Direction.Center, m_currentTarget, onlySameTeam, visibleInScreen);

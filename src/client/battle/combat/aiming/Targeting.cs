@@ -9,8 +9,8 @@ using Zorth.Rules.Tables;
 namespace Zorth.Client.Battle.Combat;
 
 /// <summary>
-/// Chooses whom the own ship shoots at: the offered target is the best one in view at any moment, the current one is what the player
-/// locked.
+/// Chooses the target of the player's ship. The offered target is the best one in view at the moment, the current target is the one that the player
+/// has locked.
 /// </summary>
 [UpdateOrder(UpdateOrders.Targeting)]
 public sealed partial class Targeting : Behaviour
@@ -22,23 +22,23 @@ public sealed partial class Targeting : Behaviour
         Right = 1,
     }
 
-    /// <summary>The new locked target, or null.</summary>
+    /// <summary>Raised with the new locked target, or null.</summary>
     public static ZorthEvent<Boat?> TargetChanged = new();
     public static ZorthEvent OfferedTargetChanged = new();
 
     private const float WorstWeight = 1_000_000;
 
-    /// <summary>Another target must be this much better to be offered instead; with sticky ones hardly anything is.</summary>
-    private const float Better = 0.95f;
-    private const float Sticky = 0.001f;
+    /// <summary>Another target is offered only if its weight is below this share of the current one's. With sticky targets that hardly ever happens.</summary>
+    private const float SwitchFactor = 0.95f;
+    private const float StickySwitchFactor = 0.001f;
 
-    /// <summary>What it counts against a target that rock protects from the chosen gun, and how high above the water shells pass.</summary>
-    private const float BehindRock = 60, ShellHeight = 0.4f;
+    /// <summary>The weight added to a target behind rock, and the height above the water at which shells pass.</summary>
+    private const float BehindRockWeight = 60, ShellHeight = 0.4f;
 
-    // Degrees off the view's middle, far away and close by.
+    // The greatest angle from the middle of the view, in degrees: for distant targets and for near ones.
     private float m_targetSearchingAngle = 30, m_targetSearchingAngleMax = 80;
 
-    // What each unit of distance, degree, and so on, counts against a target.
+    // The weight that each unit of distance, each degree and so on adds to a target. The target with the lowest weight is the best.
     private float m_distanceWeight, m_angleWeight, m_behindPlayerDistanceWeight = 75, m_outOfWeaponRangeWeight = 2.5f;
     private bool m_stickyTargets;
     private bool m_targetEnemies = true;
@@ -49,10 +49,10 @@ public sealed partial class Targeting : Behaviour
     /// <summary>The best target of this frame.</summary>
     public Boat? OfferedTarget { get; set; }
 
-    /// <summary>The camera swings onto what is locked; otherwise it keeps its view and follows from there.</summary>
+    /// <summary>Whether the camera turns to a newly locked target. Otherwise it keeps its view and follows from there.</summary>
     public bool TurnCameraToTarget { get; set; } = true;
 
-    /// <summary>Or the own side, for what helps.</summary>
+    /// <summary>Whether to target enemies. Skills that help target the player's own team instead.</summary>
     public bool TargetEnemies
     {
         get => m_targetEnemies;
@@ -65,7 +65,7 @@ public sealed partial class Targeting : Behaviour
         }
     }
 
-    /// <summary>The locked target. Setting the one that is locked already lets go of it.</summary>
+    /// <summary>The locked target; null for none. Setting the target that is locked already unlocks it.</summary>
     public Boat? CurrentTarget
     {
         get => m_currentTarget;
@@ -130,7 +130,7 @@ public sealed partial class Targeting : Behaviour
             UnregisterBoat(player.ActiveBoat!);
     }
 
-    /// <summary>Everybody else who has a ship.</summary>
+    /// <summary>All other players who have a ship.</summary>
     private static IEnumerable<InstanceController.Player> Others =>
         InstanceController.Instance?.Players.Values.Where(p => p.ID != PlayedMap.PlayerID && p.ActiveBoat.IsAlive()) ?? [];
 
@@ -159,18 +159,18 @@ public sealed partial class Targeting : Behaviour
             CurrentTarget = null;
         if (isDead)
         {
-            // Quietly: nobody aims any more.
+            // Without events, since there is no aiming any more.
             Mark(m_currentTarget, false, false);
             Mark(OfferedTarget, false, false);
             m_currentTarget = OfferedTarget = null;
         }
         if (PlayedMap.IsHub || isDead)
             return;
-        LockTargetButton.Instance?.SetEnabled(IsAnybodyThere());
+        LockTargetButton.Instance?.SetEnabled(HasTargets());
         Offer(FindClosestTarget(OfferedTarget, true));
     }
 
-    private bool IsAnybodyThere()
+    private bool HasTargets()
     {
         if (InstanceController.Instance is not { } instance)
             return false;
@@ -195,21 +195,21 @@ public sealed partial class Targeting : Behaviour
         OfferedTargetChanged.Invoke();
     }
 
-    /// <summary>The best target for the present view.</summary>
-    /// <param name="current">One that others must clearly beat.</param>
-    /// <param name="applyAngleLimit">Only in front of the camera.</param>
+    /// <summary>Finds the best target for the current view.</summary>
+    /// <param name="current">The target that is kept unless another one is clearly better.</param>
+    /// <param name="applyAngleLimit">Whether only targets in front of the camera count.</param>
     public Boat? FindClosestTarget(Boat? current, bool applyAngleLimit)
     {
         var (best, weight) = ((Boat?)null, WorstWeight);
-        var factor = m_stickyTargets && (applyAngleLimit || current != null) ? Sticky : Better;
+        var factor = m_stickyTargets && (applyAngleLimit || current != null) ? StickySwitchFactor : SwitchFactor;
         if (current != null)
             Check(current, 1);
-        // Who turns the camera or the gun looks for another one.
+        // A player who turns the camera or the aim is looking for another target.
         if (m_sailCamera is { UserRotating: true } || Aiming.Instance is { ManualAimingRotating: true })
             factor = 1;
         if (InstanceController.Instance is { } instance)
         {
-            // This runs in every frame: no iterator, no garbage.
+            // A plain loop, since this runs in every frame and must not allocate.
             foreach (var player in instance.Players.Values)
             {
                 if (player.ID != PlayedMap.PlayerID && player.ActiveBoat.IsAlive())
@@ -225,7 +225,7 @@ public sealed partial class Targeting : Behaviour
         }
     }
 
-    /// <summary>What speaks against a target; null if it is none.</summary>
+    /// <summary>The weight of a ship as a target: the lower, the better. Null if it can't be one.</summary>
     private float? Weigh(Boat boat, bool applyAngleLimit)
     {
         if (!IsAfloat(boat) || !IsWantedSide(boat.Player))
@@ -240,10 +240,10 @@ public sealed partial class Targeting : Behaviour
             weight -= ahead * m_behindPlayerDistanceWeight;
         if (Aiming.Instance?.GetSelectedSkill() is { Dynamic.max_range: > 0, Static.MaxRangeTargetingModifier: { } modifier } skill)
             weight += MathF.Max(ahead - skill.Dynamic.max_range * modifier, 0) * m_outOfWeaponRangeWeight;
-        return IsBehindRock(way, distance) ? weight + BehindRock : weight;
+        return IsBehindRock(way, distance) ? weight + BehindRockWeight : weight;
     }
 
-    /// <summary>Mortars fire over it.</summary>
+    /// <summary>Whether land protects a target from the selected weapon. Mortars fire over it.</summary>
     private bool IsBehindRock(Vector3 way, float distance) =>
         distance > 0 && Aiming.Instance?.GetSelectedSkill() is { Static.Aiming: not SkillAiming.Type.HIGH_ARC }
         && MapWorld.Current?.Land?.Meet(m_pb.Transform.Position + ShellHeight * Vector3.UnitY, way / distance, distance) != null;

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>Whether the view narrows on the target while aiming.</summary>
+/// <summary>A button that switches the zoom while aiming on and off.</summary>
 public sealed class ZoomButton : Behaviour, IPointerPress, IPointerRelease, IDrag
 {
     [Bound] private Image? m_image;

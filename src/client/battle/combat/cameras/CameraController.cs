@@ -3,12 +3,12 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>Says where the battle's camera should be and look. While it is enabled it takes part in the rig's blend.</summary>
+/// <summary>Base class of what moves the battle's camera: it sets a position and a point to look at. <see cref="SimpleCamera"/> blends all enabled controllers.</summary>
 public abstract class CameraController : Behaviour
 {
     [Bound] private int m_priority;
 
-    /// <summary>How much it takes over from those of lower priority.</summary>
+    /// <summary>Its share in the blend, from 0 to 1, over the controllers of lower priority.</summary>
     [Bound] private float m_weight = 1;
 
     public Vector3 PositionTarget { get; set; }
@@ -19,7 +19,7 @@ public abstract class CameraController : Behaviour
 
     public float Weight { get => m_weight; set => m_weight = value; }
 
-    /// <summary>Higher ones are blended in later.</summary>
+    /// <summary>The order in the blend: controllers of higher priority come later and so count more.</summary>
     public int Priority
     {
         get => m_priority;
@@ -30,10 +30,10 @@ public abstract class CameraController : Behaviour
         }
     }
 
-    /// <summary>The camera turns with the ship, whatever the options say.</summary>
+    /// <summary>Set to let the camera turn with the ship, whatever the player's options say.</summary>
     public virtual bool ForceFollowBoatOrientation { get => false; set { } }
 
-    /// <summary>Switched on, and not merely about to wake: some switch themselves off then.</summary>
+    /// <summary>Whether it has been enabled and takes part in the blend. Unlike <see cref="Behaviour.Enabled"/> it is false before the behaviour has been created.</summary>
     public bool TakesPart { get; private set; }
 
     public virtual void Enable()
@@ -50,7 +50,7 @@ public abstract class CameraController : Behaviour
 
     public void NotifyChange() => SimpleCamera.Instance?.OnCameraControllerChange();
 
-    /// <summary>Cuts to what this one wants.</summary>
+    /// <summary>Moves the camera to this controller's position at once, instead of smoothly.</summary>
     public void Reset()
     {
         if (SimpleCamera.Instance is not { } rig)
@@ -59,7 +59,7 @@ public abstract class CameraController : Behaviour
         rig.ResetCurrent();
     }
 
-    /// <summary>What stands before the ship is pierced.</summary>
+    /// <summary>Keeps a ship visible: whatever is between it and the camera isn't drawn there.</summary>
     protected static void KeepInSight(Transform hull) => ClearView.Keep(hull.Position + 0.3f * Vector3.UnitY, 1.1f);
 
     protected override void OnEnable() => Enable();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>Everything that shakes the camera at the moment.</summary>
+/// <summary>The sum of all effects that shake the camera at the moment.</summary>
 public sealed class CameraShaker
 {
     private readonly List<ShakeEffect> m_effects = [];
@@ -19,6 +19,7 @@ public sealed class CameraShaker
         }
     }
 
+    /// <summary>By how much the effects move a point.</summary>
     public Vector3 Apply(Vector3 point, float seed)
     {
         var sum = Vector3.Zero;

@@ -3,24 +3,24 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>Tells whether land between the camera and the ship fills the picture, because the camera stands in a rock or behind one.</summary>
+/// <summary>Tells whether land between the camera and the ship hides most of the picture, because the camera is inside a rock or behind one.</summary>
 public static class LandBeforeEye
 {
-    /// <summary>How far the tested points lie apart, in shares of the distance to the ship: they span most of the picture.</summary>
-    private const float Aside = 0.4f, Above = 0.38f;
+    /// <summary>The distance between the tested points, as shares of the distance to the ship: together they cover most of the picture.</summary>
+    private const float ColumnSpacing = 0.4f, RowSpacing = 0.38f;
 
-    /// <summary>Of its ten points so many must be hidden to say yes, and no more than so few to say no again.</summary>
-    private const int Most = 4, Least = 2;
+    /// <summary>The view counts as hidden if at least so many of ten points are. Once hidden, it stays so while more than the second number are.</summary>
+    private const int HiddenFrom = 4, StaysHiddenAbove = 2;
 
-    /// <summary>How much of the way to the ship counts: beside her, land is meant to be seen.</summary>
+    /// <summary>The share of the way to the ship in which land counts as hiding it: land beside the ship should be seen.</summary>
     private const float Reach = 0.7f;
 
-    /// <param name="did">The answer a moment ago: a tree that passes by doesn't change it.</param>
-    public static bool Fills(SeenLand land, Vector3 eye, Vector3 lookAt, bool did)
+    /// <param name="wasHidden">The previous answer. It makes a difference for few hidden points, so that the answer doesn't change back and forth.</param>
+    public static bool Fills(SeenLand land, Vector3 eye, Vector3 lookAt, bool wasHidden)
     {
         var way = lookAt - eye;
-        var right = Turns.Direction(Vector3.Cross(Vector3.UnitY, way)) * (Aside * way.Length());
-        var up = Vector3.UnitY * (Above * way.Length());
+        var right = Turns.Direction(Vector3.Cross(Vector3.UnitY, way)) * (ColumnSpacing * way.Length());
+        var up = Vector3.UnitY * (RowSpacing * way.Length());
         var hidden = 0;
         for (var row = 0; row < 2; row++)
         {
@@ -31,6 +31,6 @@ public static class LandBeforeEye
                     hidden++;
             }
         }
-        return hidden >= Most || did && hidden > Least;
+        return hidden >= HiddenFrom || wasHidden && hidden > StaysHiddenAbove;
     }
 }

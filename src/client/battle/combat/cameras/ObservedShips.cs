@@ -4,7 +4,7 @@ using Match = Zorth.Data.MatchType.Type;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>Whom one can watch, one after the other.</summary>
+/// <summary>Chooses the ship that a spectator or a sunk player watches, and switches to the next one.</summary>
 public static class ObservedShips
 {
     public enum Direction
@@ -32,7 +32,7 @@ public static class ObservedShips
     public static Boat? GetNextBoat(Direction direction, bool allowEnemies) =>
         InstanceController.Instance == null ? null : Neighbour(Candidates(allowEnemies), direction);
 
-    /// <summary>Does nothing without another ship to watch.</summary>
+    /// <summary>Watches the next or previous ship. Does nothing if there is no other one.</summary>
     public static void Change(Direction direction, bool allowEnemies)
     {
         if (InstanceController.Instance == null || Candidates(allowEnemies) is not { Count: >= 2 } candidates || Neighbour(candidates, direction) is not { } boat)
@@ -40,7 +40,7 @@ public static class ObservedShips
         Watch(boat);
     }
 
-    /// <summary>Begins with the preferred captain, or, once all have come and this one is sunk for good or has no ship, with one who is afloat.</summary>
+    /// <summary>Starts to watch the preferred player's ship. If that is sunk or missing once all players are known, it takes another one that is afloat.</summary>
     public static void Begin()
     {
         if (InstanceController.Instance is not { } instance)

@@ -10,8 +10,8 @@ using Phase = Zorth.Proto.ArenaState.State;
 namespace Zorth.Client.Battle.Combat;
 
 /// <summary>
-/// Stands on every ship, switched off. Switched on it makes the ship the watched one: the camera goes round it, turned by drags, and a double tap
-/// brings it back behind the ship.
+/// Lets the camera watch a ship. Every ship has one, and that of the watched ship is enabled. Drags turn the camera round the ship, and a double tap
+/// moves it back behind the ship.
 /// </summary>
 [UpdateOrder(UpdateOrders.ShipCameras)]
 public sealed class ObserverCameraController : CameraController
@@ -29,7 +29,7 @@ public sealed class ObserverCameraController : CameraController
     private SceneObject? m_backplane;
     private BackplaneTurner? m_turner;
 
-    // Degrees: of this drag, and of all before.
+    // The camera's turn in degrees: by the current drag, and by all drags before.
     private float m_rotationOffset, m_rotationOffsetInitial;
     private float m_fovVelocity, m_previousYawAngle;
     private bool m_userControlledCamera, m_firstRun = true;
@@ -38,22 +38,22 @@ public sealed class ObserverCameraController : CameraController
     private Vector2 m_lastPosition;
     private float m_minimumDragDistance = 5;
 
-    /// <summary>Another ship is watched.</summary>
+    /// <summary>Raised when another ship is watched.</summary>
     public static ZorthEvent<ObserverCameraController> OnSwitched = new();
 
-    /// <summary>The one that is on.</summary>
+    /// <summary>The controller of the watched ship; null if none is watched.</summary>
     public static ObserverCameraController? Current { get; private set; }
 
     public Boat? Boat => m_boat;
 
-    /// <summary>The screen's background hands its pointers to whoever is watched.</summary>
+    /// <summary>Sits on the screen's background and passes its pointer events on to the controller.</summary>
     private sealed class BackplaneTurner : Behaviour, IPointerPress, IBeginDrag, IDrag, IPointerClick
     {
         public ObserverCameraController Owner = null!;
 
         public void OnPointerPress(PointerEvent e) => Owner.OnDown(e);
 
-        // One that began on a ship comes without the press.
+        // A drag that began on a ship isn't preceded by a press here.
         public void OnBeginDrag(PointerEvent e) => Owner.OnDown(e);
 
         public void OnDrag(PointerEvent e) => Owner.OnDragged(e);
@@ -61,14 +61,14 @@ public sealed class ObserverCameraController : CameraController
         public void OnPointerClick(PointerEvent e) => Owner.OnClicked(e);
     }
 
-    /// <summary>Where the view's turn counts from: the gun, or the ship without one.</summary>
+    /// <summary>The transform from whose heading the camera's turn is counted: the turret, or the ship if it has none.</summary>
     private Transform Reference(bool ship) => ship || m_boat!.CurrentTurret is not { } turret || !turret.IsAlive() ? m_boat!.Transform : turret.Transform;
 
     private Transform Hull => m_boat!.MeshRoot is { } hull && hull.IsAlive() ? hull.Transform : m_boat.Transform;
 
     private static float Yaw(Vector3 way) => MathF.Atan2(way.X, way.Z) * ToDegrees;
 
-    // Once the own ship is a wreck one watches it, and then others.
+    // When the player's own ship is sunk, they watch it first, and then others.
     protected override void OnCreate()
     {
         if (Get<PlayerBoat>() is { } own)
@@ -95,7 +95,7 @@ public sealed class ObserverCameraController : CameraController
             m_rotationOffset = m_rotationOffsetInitial = 0;
             if (isOwn && SimpleCamera.Instance is { } rig)
             {
-                // Watching begins where the helmsman looked.
+                // The camera starts with the heading that it had while the player steered.
                 m_rotationOffsetInitial = Maths.WrapAngle((heading - Yaw(rig.LookAtCurrent - rig.PositionCurrent)) / ToDegrees) * ToDegrees;
                 m_userControlledCamera = true;
             }
@@ -107,7 +107,7 @@ public sealed class ObserverCameraController : CameraController
         }
         m_previousYawAngle = heading;
         Place(reference);
-        // Another ship is cut to; only from the own helm one glides.
+        // The camera jumps to another ship; it moves smoothly only from steering to watching the player's own.
         if (!isOwn)
             Reset();
         m_backplane = Scenes.FindTagged("Backplane");
@@ -125,7 +125,7 @@ public sealed class ObserverCameraController : CameraController
         m_turner = null;
     }
 
-    /// <summary>Back behind the ship.</summary>
+    /// <summary>Moves the camera back behind the ship.</summary>
     public void ResetDirection()
     {
         m_userControlledCamera = false;
@@ -195,7 +195,7 @@ public sealed class ObserverCameraController : CameraController
             StartRoutine(SwitchLater());
         if (player.ID == PlayedMap.PlayerID || m_boat.CurrentTurret == null)
             return;
-        // The gun is gone: from now on the hull counts, and the view must not jump.
+        // The turret is gone. The turn is counted from the hull now, and is adjusted so that the view doesn't jump.
         var heading = Yaw(m_boat.Transform.Forward);
         m_userControlledCamera = true;
         m_rotationOffsetInitial -= m_previousYawAngle - heading;

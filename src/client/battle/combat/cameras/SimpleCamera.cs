@@ -7,23 +7,23 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>The battle's one camera. It blends what its controllers want, glides there, and stays out of walls and water.</summary>
+/// <summary>The battle's camera. It blends the positions that its controllers set, moves there smoothly, and stays out of walls and water.</summary>
 [UpdateOrder(UpdateOrders.Camera)]
 public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
 {
     private const float MaxShakeMagnitudePosition = 0.15f;
     private const float MaxShakeMagnitudeTarget = 0.075f;
 
-    /// <summary>Nearer than this the own ship wouldn't fit into the picture; what then stands before the camera is pierced.</summary>
-    private const float NearestWall = 3.2f;
+    /// <summary>The camera doesn't come nearer to the ship than this, or the ship wouldn't fit into the picture. Land that is in front of it then isn't drawn.</summary>
+    private const float MinDistance = 3.2f;
 
-    private const float PierceSeconds = 0.25f;
+    private const float HideSeconds = 0.25f;
 
     private Camera? m_camera;
     private readonly List<CameraController> m_controllers = [];
     private Vector3 m_lookAtVelocity, m_positionVelocity, m_collisionVelocity;
     private bool m_isBehindLand;
-    private float m_pierced;
+    private float m_hiddenLandShare;
     private bool m_initialized, m_failAnalyticsSent;
 
     public Vector3 LookAtTarget { get; set; }
@@ -40,12 +40,12 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
 
     public Vector3 CollisionTarget { get; private set; }
 
-    /// <summary>Where the camera is, but for shakes.</summary>
+    /// <summary>The camera's position without shaking.</summary>
     public Vector3 CollisionCurrent { get; private set; }
 
     public float CollisionSmoothTime { get; set; } = 0.1f;
 
-    /// <summary>Walls push the camera in.</summary>
+    /// <summary>Whether walls push the camera towards the ship.</summary>
     public bool EnableWallCollisions { get; set; } = true;
 
     public Vector3 CameraUp { get; set; } = Vector3.UnitY;
@@ -57,13 +57,13 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
 
     public Camera? Camera { get => m_camera ?? Get<Camera>(); set => m_camera = value; }
 
-    /// <summary>Who takes part in the blend, the lowest priority first.</summary>
+    /// <summary>The controllers that are blended, the lowest priority first.</summary>
     public IReadOnlyList<CameraController> Controllers => m_controllers;
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        // Whoever woke before the rig joins now.
+        // Controllers that were enabled before the camera existed are added now.
         foreach (var controller in Scenes.FindAll<CameraController>())
         {
             if (controller.TakesPart)
@@ -110,7 +110,7 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
             controller.ForceFollowBoatOrientation = force;
     }
 
-    /// <summary>Jumps there.</summary>
+    /// <summary>Moves the camera at once.</summary>
     public void Reset(Vector3 lookAt, Vector3 position)
     {
         LookAtTarget = LookAtCurrent = lookAt;
@@ -123,7 +123,8 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
 
     public void ResetCurrent() => Reset(LookAtTarget, PositionTarget);
 
-    /// <summary>Turns the camera at once about a line; degrees.</summary>
+    /// <summary>Turns the camera at once about an axis through a point.</summary>
+    /// <param name="angle">Degrees.</param>
     public void DirectRotate(float angle, Vector3 axis, Vector3 origin)
     {
         if (axis.LengthSquared() < 1e-10f)
@@ -135,7 +136,7 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
 
     protected override void OnUpdate()
     {
-        if (!m_initialized && m_controllers.Count == 0 && Overlook() is { } view)
+        if (!m_initialized && m_controllers.Count == 0 && StartView() is { } view)
             Reset(view.LookAt, view.Position);
         if (!m_initialized || Camera is not { } camera)
             return;
@@ -144,22 +145,22 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
         LookAtCurrent = SmoothDamp.Step(LookAtCurrent, LookAtTarget, ref m_lookAtVelocity, LookAtSmoothTime, GameTime.Delta);
 
         Shaker.Update();
-        // A narrow view would show each shake larger.
+        // A narrow field of view would make the shaking look larger.
         var zoom = camera.FieldOfView / DefaultCameraFov;
         var positionShake = Limit(Shaker.Apply(PositionCurrent, 0) * zoom, MaxShakeMagnitudePosition);
         var targetShake = Limit(Shaker.Apply(LookAtCurrent, 1) * zoom, MaxShakeMagnitudeTarget);
 
-        CollisionTarget = KeepOut(PositionCurrent, camera.Near);
+        CollisionTarget = AvoidWallsAndWater(PositionCurrent, camera.Near);
         var collision = m_collisionVelocity;
         CollisionCurrent = SmoothDamp.Step(CollisionCurrent, CollisionTarget, ref collision, CollisionSmoothTime, GameTime.Delta);
         m_collisionVelocity = collision;
         Place(CollisionCurrent + positionShake, LookAtCurrent + targetShake);
-        PierceLand();
-        ReportLost(CollisionCurrent + positionShake);
+        HideLand();
+        ReportOutOfBounds(CollisionCurrent + positionShake);
     }
 
-    /// <summary>While there is no ship to follow yet: from behind the own side's start into the arena.</summary>
-    private static (Vector3 LookAt, Vector3 Position)? Overlook()
+    /// <summary>The view before there is a ship to follow: from behind the team's start into the arena.</summary>
+    private static (Vector3 LookAt, Vector3 Position)? StartView()
     {
         if (InstanceController.Instance?.MapFile is not { } map || (map.Starts.ElementAtOrDefault((int)PlayedMap.PlayerTeam - 1) ?? map.Starts.FirstOrDefault(start => start != null)) is not { } start)
             return null;
@@ -172,11 +173,11 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
     {
         if (m_controllers.Count == 0)
         {
-            (LookAtTarget, PositionTarget) = Overlook() ?? (Vector3.Zero, Vector3.UnitZ);
+            (LookAtTarget, PositionTarget) = StartView() ?? (Vector3.Zero, Vector3.UnitZ);
             CameraUp = Vector3.UnitY;
             return;
         }
-        // The lowest one counts fully, whatever its weight.
+        // The first one counts fully, whatever its weight.
         (LookAtTarget, PositionTarget, CameraUp) = (m_controllers[0].LookAtTarget, m_controllers[0].PositionTarget, m_controllers[0].CameraUp);
         for (var i = 1; i < m_controllers.Count; i++)
         {
@@ -190,32 +191,32 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
     private static Vector3 Limit(Vector3 shake, float most) =>
         shake.LengthSquared() > most * most ? Vector3.Normalize(shake) * most : shake;
 
-    private Vector3 KeepOut(Vector3 place, float near)
+    private Vector3 AvoidWallsAndWater(Vector3 place, float near)
     {
         var way = place - LookAtCurrent;
-        if (EnableWallCollisions && way.LengthSquared() > 1e-8f && WallOn(way) is { } wall)
+        if (EnableWallCollisions && way.LengthSquared() > 1e-8f && DistanceToWall(way) is { } wall)
             place = LookAtCurrent + Vector3.Normalize(way) * wall;
         if (SubdivisionWater.Instance is { } water)
             place.Y = MathF.Max(place.Y, water.Height(place.X, place.Z) + near);
         return place;
     }
 
-    /// <summary>Land as it is seen counts, since the walls for shells reach far beyond a slim rock; where nobody looks, those do.</summary>
-    private float? WallOn(Vector3 way)
+    /// <summary>The distance to a wall in a direction; null if there is none. Drawn land counts, since the colliders for shells are larger; without a drawn map those do.</summary>
+    private float? DistanceToWall(Vector3 way)
     {
         if (MapWorld.Current?.Land is { } land)
-            return land.Meet(LookAtCurrent, Vector3.Normalize(way), way.Length()) is { } met ? MathF.Max(NearestWall, met) : null;
+            return land.Meet(LookAtCurrent, Vector3.Normalize(way), way.Length()) is { } met ? MathF.Max(MinDistance, met) : null;
         return Physics.Raycast(new Ray(LookAtCurrent, way), way.Length(), 1 << Layers.Default)?.Distance;
     }
 
     /// <summary>
-    /// Close to a cliff the camera stands in it, since nearer the ship would fill the picture, and from above no enemy would be in it. So the cliff goes.
+    /// Hides a cliff while the camera is inside it. The camera can't avoid it: nearer, the ship would fill the picture, and from above no enemies would be seen.
     /// </summary>
-    private void PierceLand()
+    private void HideLand()
     {
         m_isBehindLand = MapWorld.Current?.Land is { } land && LandBeforeEye.Fills(land, CollisionCurrent, LookAtCurrent, m_isBehindLand);
-        m_pierced = Math.Clamp(m_pierced + (m_isBehindLand ? 1 : -1) * GameTime.Delta / PierceSeconds, 0, 1);
-        ClearView.WithoutLand = m_pierced;
+        m_hiddenLandShare = Math.Clamp(m_hiddenLandShare + (m_isBehindLand ? 1 : -1) * GameTime.Delta / HideSeconds, 0, 1);
+        ClearView.WithoutLand = m_hiddenLandShare;
     }
 
     private void Place(Vector3 position, Vector3 lookAt)
@@ -227,7 +228,7 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
         AudioEar.Watched = LookAtCurrent;
     }
 
-    private void ReportLost(Vector3 place)
+    private void ReportOutOfBounds(Vector3 place)
     {
         if (m_failAnalyticsSent || MathF.Abs(place.X) < 200 && MathF.Abs(place.Y) < 100 && MathF.Abs(place.Z) < 200)
             return;

@@ -2,17 +2,18 @@ using System.Numerics;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>Directions and angles in degrees, for camera and guns.</summary>
+/// <summary>Vector functions with angles in degrees, for cameras and weapons.</summary>
 internal static class Turns
 {
     private const float ToDegrees = 57.29578f;
 
+    /// <summary>The vector without its height.</summary>
     public static Vector3 Flat(Vector3 v) => v with { Y = 0 };
 
-    /// <summary>Of length 1, or nothing for what has hardly any.</summary>
+    /// <summary>The vector with length 1, or zero if it is too short to have a direction.</summary>
     public static Vector3 Direction(Vector3 v) => v.Length() > 1e-5f ? Vector3.Normalize(v) : Vector3.Zero;
 
-    /// <summary>From 0 to 180.</summary>
+    /// <summary>The angle between two vectors, from 0 to 180 degrees.</summary>
     public static float Between(Vector3 a, Vector3 b)
     {
         var lengths = Math.Sqrt((double)a.LengthSquared() * b.LengthSquared());
@@ -22,7 +23,7 @@ internal static class Turns
     /// <summary>The heading of a direction: 0 along +z, 90 along +x.</summary>
     public static float Yaw(Vector3 direction) => MathF.Atan2(direction.X, direction.Z) * ToDegrees;
 
-    /// <summary>Turned about an axis; about the upright from +z towards +x.</summary>
+    /// <summary>Rotates a vector about an axis. About the y axis a positive angle turns +z towards +x.</summary>
     public static Vector3 About(Vector3 v, float angle, Vector3 axis) =>
         axis.LengthSquared() < 1e-10f ? v : Vector3.Transform(v, Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), angle / ToDegrees));
 }

@@ -5,13 +5,13 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>The commands that a side's players give each other, the own ones as soon as they are given.</summary>
+/// <summary>Sends and receives the commands that the players of a team give each other.</summary>
 public sealed class FleetCommandController : SingletonBehaviour<FleetCommandController>
 {
-    /// <summary>Sender, player meant, and the command.</summary>
+    /// <summary>Raised with the sender, the player whom the command is about, and the command. The player's own commands are raised at once.</summary>
     public static ZorthEvent<InstanceController.Player, InstanceController.Player?, Emote> OnFleetCommand = new();
 
-    /// <summary>Sender, who liked it, and the command's number.</summary>
+    /// <summary>Raised with the command's sender, the player who liked it, and the command's number.</summary>
     public static ZorthEvent<InstanceController.Player, InstanceController.Player, uint> OnFleetCommandLike = new();
 
     protected override void OnCreate()
@@ -21,7 +21,7 @@ public sealed class FleetCommandController : SingletonBehaviour<FleetCommandCont
         this.Listen<LikeEmote>(OnLikeEmote);
     }
 
-    /// <summary>Gives a command; an attack without a player means whom the own ship aims at.</summary>
+    /// <summary>Sends a command. An attack without a player is about the current target.</summary>
     public static void SendFleetCommand(Emote.Action action, InstanceController.Player? player)
     {
         if (InstanceController.Instance?.Players.GetValueOrDefault(PlayedMap.PlayerID) is not { } own)
@@ -52,7 +52,7 @@ public sealed class FleetCommandController : SingletonBehaviour<FleetCommandCont
             Log.Warning($"Emote received for player which does not exist! ID: {message.sender}");
             return;
         }
-        // Films have the calls of both sides.
+        // Replays contain the commands of both teams.
         if (sender.Team != PlayedMap.PlayerTeam)
             return;
         Boat? target = null;

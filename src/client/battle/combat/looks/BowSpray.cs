@@ -4,11 +4,11 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>Drops that fly from the bow of a ship that makes way.</summary>
+/// <summary>Lets drops fly from a ship's bow: the faster the ship, the more.</summary>
 [UpdateOrder(UpdateOrders.Followers)]
 public sealed class BowSpray : Behaviour
 {
-    private const float Slowest = 0.7f, Fast = 2, MostDrops = 22;
+    private const float MinSpeed = 0.7f, FullSpeed = 2, MaxDrops = 22;
 
     private Boat? m_boat;
     private Particles? m_drops;
@@ -27,6 +27,6 @@ public sealed class BowSpray : Behaviour
     protected override void OnUpdate()
     {
         var speed = m_boat!.Predicted.Velocity.Length();
-        m_drops?.Rate = speed < Slowest ? 0 : MostDrops * MathF.Min(1.3f, (speed - Slowest) / (Fast - Slowest));
+        m_drops?.Rate = speed < MinSpeed ? 0 : MaxDrops * MathF.Min(1.3f, (speed - MinSpeed) / (FullSpeed - MinSpeed));
     }
 }

@@ -4,14 +4,14 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>Tells from afar who is nearly beaten: a ship first steams, then smokes, then burns. What is repaired ends.</summary>
+/// <summary>Shows how damaged a ship is: it first steams, then smokes, then burns. Repairs end the effects.</summary>
 [UpdateOrder(UpdateOrders.Followers)]
 public sealed class DamageLook : Behaviour
 {
-    /// <summary>Below which share of its health a ship shows what, the later ones on top of the smoke.</summary>
+    /// <summary>The effects, and the share of its health below which a ship shows each.</summary>
     private static readonly (float Below, string Effect)[] s_signs = [(0.65f, "DamageSteam"), (0.40f, "DamageSmoke"), (0.20f, "DamageFire")];
 
-    /// <summary>Its captain aims across the own ship's smoke, and knows its health anyway.</summary>
+    /// <summary>The opacity of the effects on the player's own ship, so that its smoke doesn't hide targets.</summary>
     private const float OwnAlpha = 0.3f;
 
     [Bound] private Vector3 m_place = new(0, 0.34f, -0.12f);
@@ -37,7 +37,7 @@ public sealed class DamageLook : Behaviour
             {
                 m_shown[i] = Effects.Spawn(s_signs[i].Effect, m_place, null, Object);
                 if (m_boat is PlayerBoat && i < s_signs.Length - 1)
-                    Thin(m_shown[i]);
+                    MakeTransparent(m_shown[i]);
                 continue;
             }
             foreach (var particles in m_shown[i]!.GetAllInChildren<Particles>(true))
@@ -46,7 +46,7 @@ public sealed class DamageLook : Behaviour
         }
     }
 
-    private static void Thin(SceneObject? effect)
+    private static void MakeTransparent(SceneObject? effect)
     {
         foreach (var particles in effect?.GetAllInChildren<Particles>(true) ?? [])
             particles.StartColour = particles.StartColour.WithAlpha(OwnAlpha);

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>Barrels that turn on with each shot.</summary>
+/// <summary>Turns a weapon's barrels by a step for each shot.</summary>
 public sealed class MinigunAnimation : Behaviour
 {
     [Bound] private List<SceneObject> m_barrels = [];

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>A shield that covers a part of a sphere in front of its ship and stays level on a rolling one.</summary>
+/// <summary>A shield in the form of a section of a sphere in front of its ship. It stays level while the ship rolls.</summary>
 public sealed class SectorShield : Behaviour
 {
     private const float ToRadians = MathF.PI / 180;
@@ -40,7 +40,9 @@ public sealed class SectorShield : Behaviour
         }
     }
 
-    /// <summary>A piece of a sphere round +z; angles in radians.</summary>
+    /// <summary>Creates the mesh of a section of a sphere round +z.</summary>
+    /// <param name="across">The horizontal angle in radians.</param>
+    /// <param name="high">The vertical angle in radians.</param>
     internal static Mesh Bend(float across, float high, float radius, int columns, int rows)
     {
         var corners = new Vector3[(columns + 1) * (rows + 1)];

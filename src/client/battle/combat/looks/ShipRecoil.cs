@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>A shot that rocks the ship that fired it.</summary>
+/// <summary>An effect of a shot that rocks the ship that fired it.</summary>
 public sealed class ShipRecoil : Component
 {
     [Bound] private float m_velocityMultiplier = 1;

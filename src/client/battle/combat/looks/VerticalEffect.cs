@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>Stands upright, whatever way the effect was turned.</summary>
+/// <summary>Keeps its object upright, however the effect was rotated when it was created.</summary>
 public sealed class VerticalEffect : Behaviour
 {
     protected override void OnCreate() => Transform.Rotation = Quaternion.Identity;

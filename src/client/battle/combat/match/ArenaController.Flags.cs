@@ -5,7 +5,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Battle.Combat;
 
-// Where the sides' bases and flags are.
+// The bases and flags of the teams.
 public sealed partial class ArenaController
 {
     public sealed class FlagState
@@ -26,14 +26,14 @@ public sealed partial class ArenaController
 
     public static ZorthEvent<IFlag> OnNewFlag = new();
 
-    // Player and team.
+    // These events are raised with the player's id and the flag's team.
     public static ZorthEvent<uint, uint> PlayerHasFlag = new();
     public static ZorthEvent<uint, uint> PlayerLostFlag = new();
     public static ZorthEvent<uint, uint> PlayerCapturedFlag = new();
     public static ZorthEvent<uint, uint> PlayerReturnedFlag = new();
     public static ZorthEvent<uint, uint> PlayerDroppedFlag = new();
 
-    /// <summary>The team whose flag is home.</summary>
+    /// <summary>Raised with a team whose flag is back in its base.</summary>
     public static ZorthEvent<uint> FlagInBase = new();
 
     private readonly Dictionary<uint, SceneObject> m_teamBases = [];
@@ -52,7 +52,7 @@ public sealed partial class ArenaController
         this.Listen<FlagReturned>(OnFlagReturned);
     }
 
-    // Not static, or it would go on listening after the battle.
+    // Not static: only an instance's handler is removed after the battle.
     private void OnFlagReturned(FlagReturned message) => PlayerReturnedFlag.Invoke(message.player_id, message.team);
 
     protected override void OnStart()
@@ -99,7 +99,7 @@ public sealed partial class ArenaController
             if (state.Flag is { } flag)
             {
                 flag.TargetPosition = place;
-                // One that was lost glides, unless it came home.
+                // A flag that was dropped moves there smoothly, unless it returns to its base.
                 if (state.State == FlagState.Status.REMOVED || message.in_base)
                     flag.Object.Transform.Position = place;
             }

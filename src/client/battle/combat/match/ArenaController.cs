@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>The match under way as the server tells it: its phase, scores, result. It stands in arenas only.</summary>
+/// <summary>The state of the current match as the server reports it: its phase, scores and result. It exists only in arenas.</summary>
 public sealed partial class ArenaController : SingletonBehaviour<ArenaController>
 {
     public enum CaptureProgressState
@@ -15,7 +15,7 @@ public sealed partial class ArenaController : SingletonBehaviour<ArenaController
         CAPTURING,
     }
 
-    /// <summary>How far a side has come at the capture points; one object for everybody who asks.</summary>
+    /// <summary>How far a team has come at the capture points. The same object is updated throughout the match.</summary>
     public sealed class CaptureProgress
     {
         public CaptureProgressState State;
@@ -25,7 +25,7 @@ public sealed partial class ArenaController : SingletonBehaviour<ArenaController
     public static event Action<string>? OnTag;
     public static event Action<long?>? OnTimestamp;
 
-    /// <summary>Team and score.</summary>
+    /// <summary>Raised with the team and its score.</summary>
     public static ZorthEvent<uint, uint> OnTeamScoreChange = new();
     public static ZorthEvent<uint, uint> OnCaptureScoreChange = new();
     public static ZorthEvent<uint> OnCaptureBegin = new();
@@ -36,7 +36,7 @@ public sealed partial class ArenaController : SingletonBehaviour<ArenaController
     private uint m_endFrameId;
     private IDisposable? m_awake;
 
-    /// <summary>0 until the server names the first phase.</summary>
+    /// <summary>The match's phase; 0 until the server reports the first one.</summary>
     public ArenaState.State ArenaState { get; private set; }
 
     public ArenaResult? ArenaResult { get; private set; }
@@ -49,7 +49,7 @@ public sealed partial class ArenaController : SingletonBehaviour<ArenaController
 
     public bool IsPreBattleState => ArenaState == Proto.ArenaState.State.PRE_BATTLE;
 
-    /// <summary>Hits and deaths count.</summary>
+    /// <summary>Whether the battle is running, so that hits and deaths count.</summary>
     public bool IsBattleState => ArenaState is Proto.ArenaState.State.BATTLE or Proto.ArenaState.State.OVERTIME;
 
     public bool IsPostBattleState => ArenaState is Proto.ArenaState.State.BATTLE_END or Proto.ArenaState.State.POST_BATTLE;
@@ -57,7 +57,7 @@ public sealed partial class ArenaController : SingletonBehaviour<ArenaController
     /// <summary>Seconds to the end of the phase; negative once it has passed.</summary>
     public float TimeRemaining => RealtimeConnection.Instance?.SecondsTo(m_endFrameId) ?? 0;
 
-    /// <summary>What each player brought along, by player.</summary>
+    /// <summary>The items that each player brought along, by player id.</summary>
     public IReadOnlyDictionary<uint, List<Item>> ArenaItemInfo => m_arenaItemInfo;
 
     public CaptureProgress GetCaptureProgress(uint team) => m_teamCaptureProgress.GetValueOrDefault(team) ?? new CaptureProgress();
@@ -141,26 +141,26 @@ public sealed partial class ArenaController : SingletonBehaviour<ArenaController
 
     private void OnCaptureState(CaptureState message)
     {
-        foreach (var told in message.scores)
+        foreach (var score in message.scores)
         {
-            if (!m_teamCaptureProgress.TryGetValue(told.team_index, out var progress))
-                m_teamCaptureProgress[told.team_index] = progress = new CaptureProgress();
-            else if (progress.State == CaptureProgressState.IDLE && told.score <= progress.Score)
+            if (!m_teamCaptureProgress.TryGetValue(score.team_index, out var progress))
+                m_teamCaptureProgress[score.team_index] = progress = new CaptureProgress();
+            else if (progress.State == CaptureProgressState.IDLE && score.score <= progress.Score)
                 continue;
-            if (progress.State == CaptureProgressState.CAPTURING && told.score == progress.Score)
+            if (progress.State == CaptureProgressState.CAPTURING && score.score == progress.Score)
             {
                 progress.State = CaptureProgressState.IDLE;
-                OnCaptureEnd.Invoke(told.team_index);
+                OnCaptureEnd.Invoke(score.team_index);
                 continue;
             }
             var begins = progress.State == CaptureProgressState.IDLE;
             progress.State = CaptureProgressState.CAPTURING;
-            progress.Score = told.score;
+            progress.Score = score.score;
             if (begins)
-                OnCaptureBegin.Invoke(told.team_index);
-            OnCaptureScoreChange.Invoke(told.team_index, told.score);
+                OnCaptureBegin.Invoke(score.team_index);
+            OnCaptureScoreChange.Invoke(score.team_index, score.score);
         }
-        foreach (var team in m_teamCaptureProgress.Keys.Where(team => !message.scores.Any(told => told.team_index == team)).ToList())
+        foreach (var team in m_teamCaptureProgress.Keys.Where(team => !message.scores.Any(score => score.team_index == team)).ToList())
         {
             OnCaptureScoreChange.Invoke(team, 0);
             OnCaptureEnd.Invoke(team);

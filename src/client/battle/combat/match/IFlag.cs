@@ -3,17 +3,17 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>A flag in the world; "Flag" carries one.</summary>
+/// <summary>A team's flag in the world. The template "Flag" has one.</summary>
 public interface IFlag
 {
     SceneObject Object { get; }
 
-    /// <summary>The ship that carries it.</summary>
+    /// <summary>The ship that carries it; null for none.</summary>
     Transform? AnchoredTo { get; set; }
 
-    /// <summary>Where it glides to while nobody carries it.</summary>
+    /// <summary>The position that it moves to while nobody carries it.</summary>
     Vector3 TargetPosition { get; set; }
 
-    /// <summary>Told once, before it appears.</summary>
+    /// <summary>Sets its position and team. Called once, before it appears.</summary>
     void Prepare(float x, float z, uint team);
 }

@@ -1,6 +1,6 @@
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>A side's base on the water; "TeamBase" carries one.</summary>
+/// <summary>A team's base on the water. The template "TeamBase" has one.</summary>
 public interface ITeamBase
 {
     float Radius { get; set; }

@@ -7,29 +7,29 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>The circle that shrinks when everybody fights for himself. Outside there is a storm.</summary>
+/// <summary>The shrinking safe circle of a free-for-all battle. Outside it there is a storm that damages ships.</summary>
 public sealed class SafeArea : SingletonBehaviour<SafeArea>
 {
     /// <summary>Pieces of the line that shows its edge.</summary>
-    private const int Pieces = 120;
+    private const int EdgeSegments = 120;
 
-    /// <summary>Has the radius 1 at scale 1.</summary>
+    /// <summary>The circle's graphics, which have a radius of 1 at a scale of 1.</summary>
     [Bound] private SceneObject? m_graphics;
     private Proto.SafeArea? m_currentSafeArea, m_nextSafeArea;
-    private float m_nextWay;
+    private float m_secondsToSteering;
 
     public float Radius { get; private set; }
 
     public Vector2 Middle => new(Transform.Position.X, Transform.Position.Z);
 
-    /// <summary>The coming circle, once it is told.</summary>
+    /// <summary>The next circle; null until the server has announced it.</summary>
     public (Vector2 Middle, float Radius)? Next => m_nextSafeArea is { } next ? (PlaceOf(next.origin) ?? Middle, next.radius) : null;
 
     private static Vector2? PlaceOf(Proto.Vector2? origin) => origin == null ? null : new Vector2(origin.x, origin.y);
 
     public bool IsOutside(Vector3 place) => Radius > 0 && Vector2.Distance(Middle, new Vector2(place.X, place.Z)) > Radius;
 
-    /// <summary>Nobody but the storm harms without a name.</summary>
+    /// <summary>Whether a loss of health comes from the storm: only that damage has no source.</summary>
     public static bool IsHarm(InstanceController.HealthChangeParams change) =>
         change is { amount: < 0, hasSource: false } && Instance?.IsOutside(change.boat.Transform.Position) == true;
 
@@ -69,15 +69,15 @@ public sealed class SafeArea : SingletonBehaviour<SafeArea>
             m_graphics.Active = false;
     }
 
-    /// <summary>The edge lies on the waves.</summary>
+    /// <summary>Draws the circle's edge on the waves.</summary>
     private void DrawEdge()
     {
         if (m_graphics is not { Active: true } || m_graphics.Get<LineRenderer>() is not { } line || SubdivisionWater.Instance is not { } water)
             return;
         line.Points.Clear();
-        for (var i = 0; i <= Pieces && Radius > 0; i++)
+        for (var i = 0; i <= EdgeSegments && Radius > 0; i++)
         {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / Pieces);
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / EdgeSegments);
             var place = Transform.Position + new Vector3(sin, 0, cos) * Radius;
             line.Points.Add(place with { Y = water.Height(place.X, place.Z) + 0.1f });
         }
@@ -88,14 +88,14 @@ public sealed class SafeArea : SingletonBehaviour<SafeArea>
         Shrink();
         DrawEdge();
         Storm.Set(Middle, Radius, Radius > 0 ? 1 : 0);
-        LeadIn();
+        SteerCoPilotInside();
     }
 
     private void Shrink()
     {
         if (m_nextSafeArea is not { } next)
             return;
-        // Counted alike before and after the moment; the server names the reached circle then.
+        // SecondsTo counts up again after the moment, but by then the server has sent the circle that was reached.
         var left = SecondsTo(next);
         var shrinks = StaticData.GetConfigFloatOrDefault("FFA_SAFE_AREA_SHRINK_TIME", 10);
         var counts = StaticData.GetConfigFloatOrDefault("FFA_SAFE_AREA_SHRINK_COUNTER_START_TIME", 10);
@@ -116,12 +116,12 @@ public sealed class SafeArea : SingletonBehaviour<SafeArea>
 
     private static float SecondsTo(Proto.SafeArea next) => Frame.FramesToSeconds(Math.Abs((int)(BattleClock.Frame.Id - next.timestamp)));
 
-    /// <summary>The co-pilot knows of enemies and coasts only: when he is about to leave the circle, or the coming one asks for it, this gives him a way to its middle.</summary>
-    private void LeadIn()
+    /// <summary>Sends the co-pilot towards the middle when the ship is about to leave the circle, or must set out for the next one. By itself the co-pilot knows only enemies and coasts.</summary>
+    private void SteerCoPilotInside()
     {
         const float pause = 2, turn = 4.5f, rim = 1.5f, spare = 8, detour = 1.5f;
-        m_nextWay -= GameTime.Delta;
-        if (m_nextWay > 0 || Radius <= 0 || InstanceController.Instance?.CurrentPlayerBoat is not { AutoPilot: { CurrentMode: AutoPilot.Mode.CoPilot } pilot } ship)
+        m_secondsToSteering -= GameTime.Delta;
+        if (m_secondsToSteering > 0 || Radius <= 0 || InstanceController.Instance?.CurrentPlayerBoat is not { AutoPilot: { CurrentMode: AutoPilot.Mode.CoPilot } pilot } ship)
             return;
         var place = ship.Canonical.Position.ToPlane();
         var soon = place + ship.Canonical.Velocity.ToPlane() * turn;
@@ -131,7 +131,7 @@ public sealed class SafeArea : SingletonBehaviour<SafeArea>
             (middle, radius) = coming;
         if (Way(middle) < radius - rim)
             return;
-        m_nextWay = pause;
+        m_secondsToSteering = pause;
         pilot.SailTo(new PlaneVector(middle.X, middle.Y));
     }
 }

@@ -3,12 +3,12 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>Counts down until the safe circle shrinks.</summary>
+/// <summary>Shows the countdown until the safe circle shrinks.</summary>
 public sealed class SafeZoneUI : SingletonBehaviour<SafeZoneUI>
 {
     [Bound] private Label m_safeZoneTimer = null!;
 
-    /// <summary>The number with what it counts.</summary>
+    /// <summary>The parent of the number and its text.</summary>
     [Bound] private SceneObject m_root = null!;
 
     protected override void OnStart() => SetActive(false);

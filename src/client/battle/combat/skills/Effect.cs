@@ -10,25 +10,25 @@ using Vector3 = System.Numerics.Vector3;
 namespace Zorth.Client.Battle.Combat;
 
 /// <summary>
-/// One thing that a skill does when something happens to it or to its shots. What counts is the server's; here shots appear and
-/// vanish, the own ship gets its push, and everything is seen at once.
+/// One effect of a skill, which is triggered when something happens to the skill or to its shots. The server decides the outcome; the client only shows
+/// it at once: it creates and removes shots, pushes the player's ship, and shows the visual effects.
 /// </summary>
 public sealed class Effect(Skill skill, SkillEffect data)
 {
     private const float Nothing = 1e-5f;
     private const float ToRadians = MathF.PI / 180;
 
-    /// <summary>Nothing is shown any more; everything still happens.</summary>
+    /// <summary>Set to show no visual effects. Everything else still happens.</summary>
     public static bool DisableEffects { get; set; }
 
     public Skill Skill { get; } = skill;
 
-    /// <summary>The server's figures.</summary>
+    /// <summary>The values that the server has computed for this player.</summary>
     public SkillEffect Dynamic { get; } = data;
 
     public EffectRow Static { get; } = EffectRow.Get(data.effect_id);
 
-    /// <param name="message">The activation: an own one is sent afterwards, with what is added to it here.</param>
+    /// <param name="message">The activation. That of the player's own skill is sent to the server afterwards, with the angles that are added here.</param>
     public void OnActivate(Vector3 position, Vector3 velocity, float gravity, InstanceController.Player player, Frame frame, ItemActivate message)
     {
         var boat = player.ActiveBoat;
@@ -57,18 +57,18 @@ public sealed class Effect(Skill skill, SkillEffect data)
             Register(CreateProjectile(position, player, frame, row, velocity, Duration), message);
             return;
         }
-        // Only the shooter draws the angles; everybody else gets them with the message.
-        var drawn = message.angles.Count == 0;
+        // Only the shooter's client chooses the random angles; all others receive them with the message.
+        var chooseAngles = message.angles.Count == 0;
         for (var i = 0; i < Skill.Dynamic.projectile_count; i++)
         {
-            if (drawn)
+            if (chooseAngles)
                 message.angles.Add(Ballistics.SpreadAngle(Skill.Static, i, Chance.Dice) * ToRadians);
             var angle = i < message.angles.Count ? message.angles[i] : 0;
             Register(CreateProjectile(position, player, frame, row, Ballistics.Turn(velocity, angle), Duration), message);
         }
     }
 
-    /// <summary>Seconds, with what the shooter's fittings add to them.</summary>
+    /// <summary>The duration in seconds, including what the shooter's items add; null if it has none.</summary>
     public float? Duration => Dynamic.durationSpecified ? Dynamic.duration
         : Static.ProcAction == EffectsProcAction.Action.SPAWN ? Ballistics.StraightFlight(Skill.Static, Skill.Dynamic.projectile_speed, Skill.Dynamic.max_range) ?? Static.Duration : Static.Duration;
 
@@ -81,7 +81,7 @@ public sealed class Effect(Skill skill, SkillEffect data)
         MapActivationToProjectile(projectile);
     }
 
-    /// <summary>Lets a shot whose hits the server tells find its number there.</summary>
+    /// <summary>Registers a shot whose hits the server reports, so that it can be matched with the server's number for it.</summary>
     public static void MapActivationToProjectile(Projectile projectile)
     {
         if (projectile.ActivationSequence < 0 || projectile.GetProjectileData().PredictShipCollisions != false || SkillController.Instance is not { } skills)
@@ -110,16 +110,17 @@ public sealed class Effect(Skill skill, SkillEffect data)
         else if (Static.ProcAction == EffectsProcAction.Action.SPAWN
             && Static.Reason is not (EffectsReason.Reason.COLLISION or EffectsReason.Reason.COLLISION_SELF or EffectsReason.Reason.COLLISION_NOT_SELF))
             SpawnProjectile(projectile, collision);
-        // What stops shots is as wide as an island's foot; the burst belongs on the rock that one sees.
+        // The colliders of land are larger than the drawn rock, on which the explosion should appear.
         var point = collision.Type == Projectile.CollisionType.TERRAIN && MapWorld.Current?.Land is { } land ? land.Burst(collision.Point, projectile.Velocity) : collision.Point;
         DoVisual(point, collision.Normal, collision.Boat, 0);
     }
 
-    /// <param name="hit">The ship that it is about, if any.</param>
+    /// <summary>Whether the effect's conditions are met.</summary>
+    /// <param name="hit">The ship that was hit, if any.</param>
     public bool CheckConditions(Projectile? projectile, Boat? hit = null) =>
-        Holds(Static.Condition1, Static.ConditionValue1, projectile, hit) && Holds(Static.Condition2, Static.ConditionValue2, projectile, hit);
+        IsMet(Static.Condition1, Static.ConditionValue1, projectile, hit) && IsMet(Static.Condition2, Static.ConditionValue2, projectile, hit);
 
-    private bool Holds(EffectsCondition.Condition condition, string? value, Projectile? projectile, Boat? hit) => condition switch
+    private bool IsMet(EffectsCondition.Condition condition, string? value, Projectile? projectile, Boat? hit) => condition switch
     {
         EffectsCondition.Condition.PROJECTILE => projectile?.GetProjectileData().ProjectileID == value,
         EffectsCondition.Condition.TARGET_BUFFED => BuffSystem.Instance?.FindBuff(Skill.Player, value ?? "") != null,
@@ -130,7 +131,7 @@ public sealed class Effect(Skill skill, SkillEffect data)
         _ => true,
     };
 
-    /// <summary>One shot of this effect's skill; null if it has no looks.</summary>
+    /// <summary>Creates a shot of this effect's skill; null if its row has no template.</summary>
     /// <param name="lifetime">Seconds.</param>
     public Projectile? CreateProjectile(Vector3 position, InstanceController.Player player, Frame frame, ProjectileRow row, Vector3 velocity, float? lifetime)
     {
@@ -146,7 +147,7 @@ public sealed class Effect(Skill skill, SkillEffect data)
         return projectile;
     }
 
-    /// <summary>What a shot leaves where it hit.</summary>
+    /// <summary>Creates the projectile that a shot leaves where it hit.</summary>
     public void SpawnProjectile(Projectile parent, Projectile.Collision collision)
     {
         var row = ProjectileRow.Get(Static.BuffPerk!);
@@ -159,14 +160,14 @@ public sealed class Effect(Skill skill, SkillEffect data)
 
     private void DoVisual(Vector3 position, Vector3 normal, Boat? boat, float speed)
     {
-        // Buffs show themselves on their ships.
+        // Buffs have visual effects of their own.
         if (Static.ProcAction is not (EffectsProcAction.Action.BUFF_SOURCE or EffectsProcAction.Action.BUFF_TARGET
             or EffectsProcAction.Action.BUFF_AREA_TEAM or EffectsProcAction.Action.BUFF_AREA_ENEMY))
             DoVisual(Static.Visual, position, normal, boat, speed);
     }
 
-    /// <summary>Shows something from the templates, its up axis along the normal.</summary>
-    /// <param name="speed">Of the shot that kicks the ship.</param>
+    /// <summary>Shows a template as a visual effect, with its up axis along the normal.</summary>
+    /// <param name="speed">The speed of a shot whose recoil rocks the ship.</param>
     public static void DoVisual(string? path, Vector3 position, Vector3 normal, Boat? boat, float speed)
     {
         if (DisableEffects || string.IsNullOrEmpty(path))

@@ -2,18 +2,18 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>What holds for all skills of a player at once.</summary>
+/// <summary>The state that all skills of a player share.</summary>
 public sealed class PlayerSkillState
 {
-    /// <summary>What keeps all of them from firing. Change it here, not in a copy.</summary>
+    /// <summary>The cooldown of all skills. This is a struct: change it here, not in a copy.</summary>
     public SkillSystem.GlobalCooldown GlobalCooldown;
 
-    /// <summary>The one whose weapon was last put on deck.</summary>
+    /// <summary>The skill whose weapon was last put on the ship's deck.</summary>
     public Skill? ActiveSkill;
 
-    /// <summary>A weapon chosen before the skills were known.</summary>
+    /// <summary>The index of a weapon that was selected before the skills were known.</summary>
     public uint? SelectedWeapon;
 
-    /// <summary>Ammunition told before the skills were known.</summary>
+    /// <summary>The ammunition that was received before the skills were known.</summary>
     public Ammo? PendingAmmo;
 }

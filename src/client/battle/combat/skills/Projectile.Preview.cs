@@ -6,13 +6,13 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Combat;
 
-// Where a shot would go.
+// Computes the path of a shot in advance.
 public sealed partial class Projectile
 {
-    /// <summary>Seconds. Whatever hasn't met anything by then flies out of the map.</summary>
+    /// <summary>The longest flight to compute, in seconds. A shot that hasn't hit anything by then leaves the map.</summary>
     private const float LongestPreview = 10;
 
-    /// <summary>Where this shot's flight will end.</summary>
+    /// <summary>Computes where this shot will hit.</summary>
     public Vector3 GetEnvironmentCollisionPoint(out CollisionType type)
     {
         GetTrajectory(m_skill, Player, m_initialPosition, m_initialVelocity, m_initialFrame, null, out var end, out type);
@@ -20,10 +20,10 @@ public sealed partial class Projectile
     }
 
     /// <summary>
-    /// Follows a shot frame by frame to what it meets first. Ships are where they will be then if they keep speed and helm: so it tells whether to
-    /// let go now. True if it harms the other side.
+    /// Computes the path of a shot up to its first collision. Other ships are assumed to keep their speed and turn.
+    /// Returns true if the shot would damage an enemy.
     /// </summary>
-    /// <param name="points">Filled with the way; a hit ends it.</param>
+    /// <param name="points">Filled with the path, one point per frame. The last one is the hit.</param>
     public static bool GetTrajectory(Skill skill, InstanceController.Player shooter, Vector3 start, Vector3 velocity, Frame begin, List<Vector3>? points,
         out Vector3 end, out CollisionType type)
     {
@@ -40,14 +40,14 @@ public sealed partial class Projectile
             end = skill.CalculateProjectilePosition(seconds, start, velocity);
             if (shot.RunsOnWater && SubdivisionWater.Instance is { } water)
                 end.Y = water.HeightAccurate(end.X, end.Z, Frame.FramesToSecondsWrapped(frame));
-            type = MeetsFirst(shot, shooter, from, ref end, frame, !(seconds < skill.MinLifetime));
+            type = FirstCollision(shot, shooter, from, ref end, frame, !(seconds < skill.MinLifetime));
             points?.Add(end);
         }
         return type == CollisionType.PLAYER_ENEMY || type != CollisionType.NONE && skill.Static.AimingData is { } reach && ReachesEnemy(shooter, end, reach, frame);
     }
 
-    /// <summary>Ends a frame's way where it meets something.</summary>
-    private static CollisionType MeetsFirst(ProjectileRow shot, InstanceController.Player shooter, Vector3 from, ref Vector3 to, uint frame, bool isArmed)
+    /// <summary>Finds the first collision within one frame and shortens the path to it.</summary>
+    private static CollisionType FirstCollision(ProjectileRow shot, InstanceController.Player shooter, Vector3 from, ref Vector3 to, uint frame, bool isArmed)
     {
         var (first, type, length) = (1f, CollisionType.NONE, Vector3.Distance(from, to));
         if (length > Nothing && Physics.Raycast(new Ray(from, to - from), length, TerrainMask) is { } rock)
@@ -58,8 +58,8 @@ public sealed partial class Projectile
         {
             foreach (var player in instance.Players.Values)
             {
-                // What runs until the server stops it passes wrecks; for the rest they are in the way like rocks.
-                if (EnemyShip(shooter, player, shot.PredictShipCollisions ?? true) is { } boat && Meets(shot, from, to, boat, frame) is { } hit && hit <= first)
+                // Shots whose hits the server reports pass through wrecks; for all others wrecks are obstacles.
+                if (EnemyShip(shooter, player, shot.PredictShipCollisions ?? true) is { } boat && HitShare(shot, from, to, boat, frame) is { } hit && hit <= first)
                     (first, type) = (hit, boat.Dead ? CollisionType.TERRAIN : CollisionType.PLAYER_ENEMY);
             }
         }
@@ -67,8 +67,8 @@ public sealed partial class Projectile
         return type;
     }
 
-    private static Boat? EnemyShip(InstanceController.Player shooter, InstanceController.Player other, bool orWreck) =>
-        other.Team != shooter.Team && other.ActiveBoat is { MeshRoot: not null } boat && (orWreck || !boat.Dead) && boat.Object.ActiveInScene ? boat : null;
+    private static Boat? EnemyShip(InstanceController.Player shooter, InstanceController.Player other, bool includeWrecks) =>
+        other.Team != shooter.Team && other.ActiveBoat is { MeshRoot: not null } boat && (includeWrecks || !boat.Dead) && boat.Object.ActiveInScene ? boat : null;
 
     private static bool ReachesEnemy(InstanceController.Player shooter, Vector3 blast, float reach, uint frame)
     {

@@ -10,8 +10,8 @@ using Zorth.Rules.Tables;
 namespace Zorth.Client.Battle.Combat;
 
 /// <summary>
-/// A shell, torpedo, mine or whatever else a skill puts into the world. It follows its skill's curve: whole simulation frames
-/// for what it hits, everything between for the eye. What a hit means is its skill's affair.
+/// A shell, torpedo, mine or anything else that a skill puts into the world. It follows the curve of its skill. Collisions are tested in whole simulation
+/// frames, and its visible part moves smoothly between them. The skill decides what happens at a hit.
 /// </summary>
 [UpdateOrder(UpdateOrders.Followers)]
 public sealed partial class Projectile : Behaviour
@@ -30,18 +30,18 @@ public sealed partial class Projectile : Behaviour
         PLAYER_NOT_SELF,
     }
 
-    /// <param name="Time">For the order within one step: its share, but for terrain and shields the distance.</param>
+    /// <param name="Time">Sorts the collisions of one step: the share of the step, or the distance for terrain and shields.</param>
     public readonly record struct Collision(float Time, Vector3 Point, Vector3 Normal, CollisionType Type, Boat? Boat, Projectile? Projectile)
     {
         public static readonly Comparison<Collision> Comparison = (a, b) => a.Time < b.Time ? -1 : a.Time > b.Time ? 1 : 0;
     }
 
-    // Outside of this a shot is lost.
+    // A shot that leaves this area is removed.
     private const float KillThresholdYn = -100;
     private const float KillThresholdYp = 100;
     private const float KillThresholdXz = 200;
 
-    /// <summary>Later collisions belong to the next step.</summary>
+    /// <summary>Collisions with a greater <see cref="Collision.Time"/> are left to the next step.</summary>
     private const float LatestCollision = 1.5f;
     private const float Nothing = 1e-5f;
 
@@ -50,14 +50,14 @@ public sealed partial class Projectile : Behaviour
     public const int ShieldMask = 1 << Layers.Shield;
     public const int CollisionMask = TerrainMask | ShipMask | ShieldMask;
 
-    /// <summary>What is seen of it.</summary>
+    /// <summary>Its visible part.</summary>
     [Bound] private SceneObject m_projectile = null!;
     [Bound] private bool m_alingToVelocityDirection;
     [Bound] private bool m_playFlyBySfx;
     [Bound] private string? m_flyBySfxEvent;
     [Bound] private float m_flyBySfxPlayDistance = 10;
 
-    /// <summary>It runs along the waves.</summary>
+    /// <summary>Whether it moves along the waves, like a torpedo.</summary>
     private bool m_isWaterFollower;
 
     private readonly List<Collision> m_collisions = [];
@@ -77,30 +77,30 @@ public sealed partial class Projectile : Behaviour
 
     public Skill Skill => m_skill;
 
-    /// <summary>The number of its activation, the client's or the server's; -1 for none.</summary>
+    /// <summary>The number of the activation that fired it; -1 for none. <see cref="IsServerActivationSequence"/> tells whether it is the server's number or the client's.</summary>
     public int ActivationSequence { get; set; } = -1;
 
     public bool IsServerActivationSequence { get; set; }
 
-    /// <summary>From where it began to where it is, straight.</summary>
+    /// <summary>The distance from its start in a straight line.</summary>
     public float Distance { get; private set; }
 
-    /// <summary>Seconds since it began.</summary>
+    /// <summary>Seconds since its start.</summary>
     public float Time => SyncedTime.FrameFixedNow - m_initialFrame.Time;
 
     public Vector3 Velocity => m_skill.CalculateProjectileVelocity(Time, m_initialVelocity);
 
-    /// <summary>Nothing but its smoke is left.</summary>
+    /// <summary>Whether it was removed, so that only its smoke is left.</summary>
     public bool HasBeenRemoved { get; private set; }
 
-    /// <summary>The part that flies.</summary>
+    /// <summary>Its visible part, which moves smoothly.</summary>
     public SceneObject Visible => m_projectile;
 
     public ProjectileRow GetProjectileData() => m_projectileData;
 
     internal uint StartFrame => m_initialFrame.Id;
 
-    /// <summary>The server began it in another frame.</summary>
+    /// <summary>Corrects the frame of its start to the server's.</summary>
     public void SetInitialFrame(Frame frame) => m_initialFrame = frame;
 
     public void Initialize(Skill skill, ProjectileRow row, Vector3 velocity, InstanceController.Player player, Frame frame, float? lifetime)
@@ -112,7 +112,7 @@ public sealed partial class Projectile : Behaviour
         m_lifetime = lifetime ?? float.MaxValue;
         m_canonical = new PhysicsState { Position = OnWater(m_initialPosition, frame.Id), Orientation = MathF.Atan2(velocity.Z, velocity.X), Velocity = velocity, Time = frame.Time };
         m_canonicalFrame = frame.Id;
-        // Where others' shots run isn't known as well as where the own ones do.
+        // The positions of other players' shots are less certain, so corrections are smoothed.
         if (m_isWaterFollower && player.ID != PlayedMap.PlayerID && row.Type != ProjectileType.Type.MINE)
         {
             m_visual = m_canonical;
@@ -128,7 +128,7 @@ public sealed partial class Projectile : Behaviour
     public Vector3 GetPositionFrameAccurate(uint frame) =>
         OnWater(PositionAfter(Frame.FramesToSeconds(frame - m_initialFrame.Id)), frame);
 
-    /// <summary>It goes no farther than where it ends.</summary>
+    /// <summary>The position after some seconds. After the end of its lifetime it doesn't move any more.</summary>
     private Vector3 PositionAfter(float seconds) => m_skill.CalculateProjectilePosition(MathF.Min(seconds, m_lifetime), m_initialPosition, m_initialVelocity);
 
     public Vector3 GetPositionSmooth(SyncedTime time)
@@ -143,7 +143,7 @@ public sealed partial class Projectile : Behaviour
     {
         if (HasBeenRemoved)
         {
-            // Trail, smoke and marks end by themselves.
+            // Its trail, smoke and marks remove themselves.
             if (Object.Children.Count == 0)
                 Object.Destroy();
             return;
@@ -219,14 +219,14 @@ public sealed partial class Projectile : Behaviour
             Remove();
     }
 
-    /// <summary>A shot is seen to hit an enemy.</summary>
+    /// <summary>Raised when a shot hits an enemy in this client's simulation.</summary>
     internal static event Action<Projectile, Boat>? SeenToHit;
 
     private void Dispatch(in Collision collision)
     {
         if (collision is { Type: CollisionType.PLAYER_ENEMY, Boat: { Dead: false } enemy })
             SeenToHit?.Invoke(this, enemy);
-        // Flotsam doesn't mind wrecks.
+        // Floating objects ignore wrecks.
         if (collision.Boat is not { Dead: true } || m_projectileData.Type != ProjectileType.Type.FLOATING)
         {
             switch (collision.Type)
@@ -274,11 +274,11 @@ public sealed partial class Projectile : Behaviour
 
     private void TestShip(InstanceController.Player player, Vector3 from, Vector3 to, uint frame)
     {
-        if (player.ActiveBoat is not { MeshRoot: not null } boat || !boat.Object.ActiveInScene || Meets(m_projectileData, from, to, boat, frame) is not { } share)
+        if (player.ActiveBoat is not { MeshRoot: not null } boat || !boat.Object.ActiveInScene || HitShare(m_projectileData, from, to, boat, frame) is not { } share)
             return;
         var point = Vector3.Lerp(from, to, share);
         var way = (to - from).Length() > Nothing ? Vector3.Normalize(to - from) : Vector3.Zero;
-        var mates = player.Team == Player.Team;
+        var isSameTeam = player.Team == Player.Team;
         if (player == Player)
         {
             Add(share, point, way, CollisionType.PLAYER_SELF, boat);
@@ -287,17 +287,17 @@ public sealed partial class Projectile : Behaviour
         {
             Add(share, point, way, CollisionType.PLAYER_OTHERS, boat);
             Add(share, point, way, CollisionType.PLAYER_NOT_SELF, boat);
-            if (mates)
+            if (isSameTeam)
                 Add(share, point, way, CollisionType.PLAYER_TEAMMATES, boat);
         }
-        Add(share, point, way, mates ? CollisionType.PLAYER_TEAM : CollisionType.PLAYER_ENEMY, boat);
+        Add(share, point, way, isSameTeam ? CollisionType.PLAYER_TEAM : CollisionType.PLAYER_ENEMY, boat);
     }
 
-    /// <summary>The share of a frame's way at which a shot meets a ship where she is then, or will be.</summary>
-    private static float? Meets(ProjectileRow shot, Vector3 from, Vector3 to, Boat boat, uint frame) =>
+    /// <summary>The share of a frame's path at which a shot hits a ship; null if it doesn't.</summary>
+    private static float? HitShare(ProjectileRow shot, Vector3 from, Vector3 to, Boat boat, uint frame) =>
         ShotHits.FindShipHit(shot, from, to, boat.GetState(BattleClock.MakeFrame(frame).Time), boat.HitBox, SubdivisionWater.Instance?.Field, Frame.FramesToSecondsWrapped(frame));
 
-    /// <summary>Takes it out of the world; smoke and foam that are there may fade.</summary>
+    /// <summary>Hides it and ends its effects. Smoke and foam that exist already fade first.</summary>
     public void Remove()
     {
         if (HasBeenRemoved)

@@ -4,7 +4,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Battle.Combat;
 
-// What happens to a skill's shots, handed to those of its effects that wait for it.
+// Passes the events of a skill and its shots on to those of its effects that are triggered by them.
 public sealed partial class Skill
 {
     public void OnActivate(InstanceController.Player player, System.Numerics.Vector3 position, System.Numerics.Vector3 velocity, float gravity, Frame frame, ItemActivate message)

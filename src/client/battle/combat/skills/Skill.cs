@@ -11,49 +11,49 @@ using Vector3 = System.Numerics.Vector3;
 namespace Zorth.Client.Battle.Combat;
 
 /// <summary>
-/// A weapon or ability that a player brought into the map. The own ones fire at once, without waiting for the server, whose
-/// answers then set clips and cooldowns right.
+/// A weapon or ability of a player on the map. The player's own skills fire at once, without waiting for the server. Its answers
+/// correct clips and cooldowns afterwards.
 /// </summary>
 public sealed partial class Skill
 {
-    /// <summary>The client's number of its latest activation, of whatever skill.</summary>
+    /// <summary>The number of the client's latest activation of any skill.</summary>
     private static uint s_activationIndex;
 
     private uint m_cooldownBegin, m_cooldownEnd;
 
-    /// <summary>The pause between two shots of a clip, not its reload.</summary>
+    /// <summary>Whether the cooldown is the pause between two shots of a clip, not its reload.</summary>
     private bool m_isShotCooldown;
     private Frame? m_ammoInitializedFrame;
     private uint m_clipRemaining;
 
-    /// <summary>Held down: the clip is filled when the trigger is let go.</summary>
+    /// <summary>Whether the fire button is held for a weapon that reloads only when it is released.</summary>
     private bool m_activating;
 
     public Skill(SkillData data) => Refresh(data);
 
-    /// <summary>What the server says of it.</summary>
+    /// <summary>The values that the server has computed for this player.</summary>
     public SkillData Dynamic { get; private set; } = null!;
 
     public SkillRow Static { get; private set; } = null!;
 
     public Effect[] Effects { get; private set; } = [];
 
-    /// <summary>Whose it is.</summary>
+    /// <summary>The id of the player who has it.</summary>
     public uint Player { get; private set; }
 
-    /// <summary>Seconds of flight before which a ship doesn't stop the shot.</summary>
+    /// <summary>The seconds of flight after which a shot can hit a ship; null if it always can.</summary>
     public float? MinLifetime { get; set; }
 
-    /// <summary>What it fires; null if nothing flies.</summary>
+    /// <summary>The projectile that it fires; null if it fires none.</summary>
     public ProjectileRow? Shot { get; private set; }
 
     /// <summary>Seconds after which a shot ends by itself.</summary>
     public float? LongestFlight { get; private set; }
 
-    /// <summary>Units/s² on this skill's shots; negative is down.</summary>
+    /// <summary>The gravity for this skill's shots, in units/s²; negative is down.</summary>
     public float Gravity { get; set; }
 
-    /// <summary>The client's number of this skill's latest own activation.</summary>
+    /// <summary>The client's number for the latest activation of this skill.</summary>
     public uint LatestActivationIndex { get; set; }
 
     private static Frame Now => BattleClock.Frame;
@@ -76,7 +76,7 @@ public sealed partial class Skill
         m_clipRemaining = data.clip_remainingSpecified ? data.clip_remaining : ClipSize() ?? m_clipRemaining;
     }
 
-    /// <summary>On a new ship nothing has been fired yet.</summary>
+    /// <summary>Resets clip and cooldowns for a new ship.</summary>
     public void Renew()
     {
         (m_cooldownBegin, m_cooldownEnd, m_isShotCooldown, m_activating, m_ammoInitializedFrame) = (0, 0, false, false, null);
@@ -90,10 +90,10 @@ public sealed partial class Skill
     /// <summary>Shots left; null without a clip.</summary>
     public uint? ShotsRemaining() => Static.HasClip ? m_clipRemaining : null;
 
-    /// <summary>How much of its own pause is left, from 1 to 0.</summary>
+    /// <summary>The share of its own cooldown that is left, from 1 to 0.</summary>
     public float SkillCooldown() => SkillSystem.Fraction(m_cooldownBegin, m_cooldownEnd, Now.Id);
 
-    /// <summary>How much is left of whatever keeps it from firing the longest.</summary>
+    /// <summary>The share that is left of the cooldown that ends last, from 1 to 0: its own, the one that all skills share, or a stun.</summary>
     public float TotalCooldown()
     {
         if (Owner is not { } owner)
@@ -105,7 +105,7 @@ public sealed partial class Skill
         return all > own ? common.GetGlobalCooldown(this) : SkillCooldown();
     }
 
-    /// <summary>It is ready, but for the pause that all skills share after each shot.</summary>
+    /// <summary>Whether only the cooldown that all skills share prevents it from firing.</summary>
     public bool IsOnlyPaused
     {
         get
@@ -117,10 +117,10 @@ public sealed partial class Skill
         }
     }
 
-    /// <summary>Until it has reloaded. Neither the pauses that all skills share count, nor the one between the shots of a clip.</summary>
+    /// <summary>Seconds until it has reloaded. The shared cooldown and the pause between the shots of a clip don't count.</summary>
     public float ReloadSeconds() => m_isShotCooldown || SkillCooldown() <= 0 ? 0 : Frame.FramesToSeconds((int)(m_cooldownEnd - Now.Id));
 
-    /// <summary>What buttons and reticle show: no sweep between the shots of a clip.</summary>
+    /// <summary>The cooldown that buttons and reticle show, from 1 to 0: none between the shots of a clip.</summary>
     public float VisualCooldown()
     {
         if (m_activating)
@@ -128,12 +128,12 @@ public sealed partial class Skill
         return Static.HasClip && m_isShotCooldown && SkillCooldown() > 0 ? 0 : TotalCooldown();
     }
 
-    /// <summary>Shots to show: none while the clip is being filled.</summary>
+    /// <summary>The number of shots that is shown: 0 while the clip is reloading, null without a clip.</summary>
     public uint? VisualShotsRemaining() => Static.HasClip && !m_isShotCooldown && SkillCooldown() > 0 ? 0 : ShotsRemaining();
 
     private InstanceController.Player? Owner => InstanceController.Instance?.Players.GetValueOrDefault(Player);
 
-    /// <summary>The velocity for a shot from a muzzle to a point; false if it can't get there.</summary>
+    /// <summary>Computes the velocity for a shot from a muzzle to a point. Returns false if the shot can't reach it.</summary>
     public bool CalculateProjectileFiringVector(Vector3 source, Vector3 target, out Vector3 velocity)
     {
         var gravity = Gravity;
@@ -146,7 +146,7 @@ public sealed partial class Skill
 
     public Vector3 CalculateProjectileVelocity(float time, Vector3 velocity) => Ballistics.Velocity(time, velocity, Gravity);
 
-    /// <summary>The own player fires.</summary>
+    /// <summary>Fires the skill of this client's player and tells the server.</summary>
     public void OnActivateLocal(InstanceController.Player player, Transform source, Vector3 target)
     {
         CalculateProjectileFiringVector(source.Position, target, out var velocity);
@@ -159,7 +159,7 @@ public sealed partial class Skill
             gravity = Gravity,
             userdata = ++s_activationIndex,
         };
-        // Before it is sent: shots that spread add their angles to it.
+        // Before the message is sent, since shots that spread add their angles to it.
         OnActivate(player, source.Position, velocity, Gravity, Now, message);
         RealtimeConnection.Send(message);
         BuffSystem.Instance?.RegisterSkillActivation(Effects.Select(e => e.Static), s_activationIndex, true);
@@ -177,7 +177,7 @@ public sealed partial class Skill
 
     private static Proto.Vector3 ToMessage(Vector3 v) => new() { x = v.X, y = v.Y, z = v.Z };
 
-    /// <summary>The own player lets the trigger go.</summary>
+    /// <summary>Tells the server that the player has released the fire button, and reloads weapons that do so then.</summary>
     public void OnReleaseLocal(InstanceController.Player player, Transform source, Vector3 target)
     {
         CalculateProjectileFiringVector(source.Position, target, out _);
@@ -198,7 +198,7 @@ public sealed partial class Skill
         SetCooldownFromBegin(frame);
     }
 
-    /// <summary>Spends a shot.</summary>
+    /// <summary>Uses up a shot of the clip and starts the pause or the reload.</summary>
     public void UseAmmo(Frame frame, Action? onAmmoUsed)
     {
         var reloadsOnRelease = Static.ReloadOnRelease == true;
@@ -213,7 +213,7 @@ public sealed partial class Skill
         m_ammoInitializedFrame = frame;
     }
 
-    /// <summary>The server's count; one from before the last known shot says nothing.</summary>
+    /// <summary>Takes the server's number of shots, unless it is older than the last known shot.</summary>
     public void OnAmmo(Frame frame, Ammo.SkillAmmo skillAmmo)
     {
         if (m_ammoInitializedFrame is { } known && frame <= known)

@@ -5,7 +5,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Battle.Combat;
 
-// Buffs as the server puts them on and takes them off.
+// Passes the server's messages about buffs on to the buff system.
 public sealed partial class SkillController
 {
     private void ListenToBuffs()

@@ -9,10 +9,10 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Client.Battle.Combat;
 
-// Everybody's shots: others' as the server tells them, and which of the shots here is which of the server's.
+// Shots: fires those of other players as the server reports them, and matches the client's shots with the server's.
 public sealed partial class SkillController
 {
-    /// <summary>Shots whose hits the server tells.</summary>
+    /// <summary>The shots whose hits the server reports.</summary>
     internal ProjectilePairs<Projectile> Shots { get; } = new();
 
     private void ListenToShots()
@@ -73,7 +73,7 @@ public sealed partial class SkillController
         Shots.AddServer(message.activation_sequence, message.id, message.state!.timestamp, ProjectileRow.Get(row).PredictShipCollisions == false);
     }
 
-    // One that nobody here could know of.
+    // A shot that existed before this client joined.
     private void OnProjectile(Proto.Projectile message)
     {
         if (Find(message.owner_id) is not { } owner || m_skills.GetValueOrDefault(owner.ID)?.GetValueOrDefault(message.skill_id) is not { } skill)
@@ -125,7 +125,7 @@ public sealed partial class SkillController
     private static void Hit(Projectile shot, in Projectile.Collision collision, Boat boat)
     {
         var skill = shot.Skill;
-        var mates = shot.Player.Team == boat.Player.Team;
+        var isSameTeam = shot.Player.Team == boat.Player.Team;
         if (shot.Player == boat.Player)
         {
             skill.OnCollisionSelf(shot, collision);
@@ -134,10 +134,10 @@ public sealed partial class SkillController
         {
             skill.OnCollisionNotSelf(shot, collision);
             skill.OnCollisionOthers(shot, collision);
-            if (mates)
+            if (isSameTeam)
                 skill.OnCollisionTeammates(shot, collision);
         }
-        if (mates)
+        if (isSameTeam)
             skill.OnCollisionTeam(shot, collision);
         else
             skill.OnCollisionEnemy(shot, collision);

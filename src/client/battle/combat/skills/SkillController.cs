@@ -7,20 +7,20 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>What each player has on board, as the server tells it: weapons, clips, pauses, and what becomes of their shots.</summary>
+/// <summary>Keeps the skills of all players as the server reports them: weapons, clips, cooldowns and shots.</summary>
 public sealed partial class SkillController : SingletonBehaviour<SkillController>
 {
-    /// <summary>A skill is new, or has other figures.</summary>
+    /// <summary>Raised when a skill is new or has changed.</summary>
     public static ZorthEvent<Skill> OnSkillDataChanged = new();
 
-    /// <summary>Somebody took another weapon, as the server tells it.</summary>
+    /// <summary>Raised when the server reports that a player has selected a weapon.</summary>
     public static ZorthEvent<InstanceController.Player, Skill> OnWeaponSelected = new();
 
     public static ZorthEvent<ClearSkills> OnSkillsCleared = new();
 
     private readonly Dictionary<uint, Dictionary<uint, Skill>> m_skills = [];
 
-    /// <summary>By player, then by the skill's index.</summary>
+    /// <summary>The skills by player id, then by the skill's index.</summary>
     public IReadOnlyDictionary<uint, Dictionary<uint, Skill>> Skills => m_skills;
 
     protected override void OnCreate()
@@ -38,9 +38,9 @@ public sealed partial class SkillController : SingletonBehaviour<SkillController
         ListenToBuffs();
     }
 
-    protected override void OnStart() => StartRoutine(FreeSkillsWhenShown());
+    protected override void OnStart() => StartRoutine(ResetCooldownsWhenShown());
 
-    private static IEnumerator FreeSkillsWhenShown()
+    private static IEnumerator ResetCooldownsWhenShown()
     {
         while (InstanceController.Instance is not { ShowMapReceived: true })
             yield return null;
@@ -50,18 +50,18 @@ public sealed partial class SkillController : SingletonBehaviour<SkillController
 
     private static InstanceController.Player? Find(uint player) => InstanceController.Instance?.Players.GetValueOrDefault(player);
 
-    /// <summary>The skill whose weapon stands on a ship's deck, as far as it is known.</summary>
+    /// <summary>The skill whose weapon is on a ship's deck; null if it isn't known.</summary>
     public static Skill? ActiveSkill(Boat boat) =>
         boat.Player.Get<PlayerSkillState>().ActiveSkill is { } skill && skill.Dynamic.item_type_id == boat.ActiveWeaponID ? skill : null;
 
-    /// <summary>Puts a skill's weapon on deck.</summary>
+    /// <summary>Puts a skill's weapon on a ship's deck.</summary>
     public static void ChangeWeapon(Boat boat, Skill skill)
     {
         boat.Player.Get<PlayerSkillState>().ActiveSkill = skill;
         boat.ChangeWeapon(skill.Dynamic.item_type_id);
     }
 
-    /// <summary>Whoever returns has everything ready, whatever the old ship was waiting for.</summary>
+    /// <summary>Resets all cooldowns of a player who comes with a new ship.</summary>
     private void OnBoatAdded(Boat boat)
     {
         boat.Player.Get<PlayerSkillState>().GlobalCooldown.ResetCooldowns();
@@ -150,7 +150,7 @@ public sealed partial class SkillController : SingletonBehaviour<SkillController
     private void OnCooldownChanged(CooldownChanged message) =>
         m_skills.GetValueOrDefault(PlayedMap.PlayerID)?.GetValueOrDefault(message.skill_index)?.SetCooldownFromEnd(message.cooldown_end);
 
-    // Refused, so there is nothing to wait for.
+    // The server refused the activation, so its cooldown ends.
     private void OnActivationRejectedByStun(ActivationRejectedByStun message)
     {
         if (!message.userdataSpecified)

@@ -4,10 +4,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>Pauses that hold for all skills of a player.</summary>
+/// <summary>The cooldown that all skills of a player share.</summary>
 public static class SkillSystem
 {
-    /// <summary>What is left of a pause, from 1 to 0. One that begins later counts as none.</summary>
+    /// <summary>The share of a cooldown that is left, from 1 to 0. It is 0 for one that hasn't begun yet.</summary>
     internal static float Fraction(uint begin, uint end, uint now)
     {
         if (begin == end)
@@ -16,7 +16,7 @@ public static class SkillSystem
         return Math.Clamp(1 - elapsed / length, 0, 1);
     }
 
-    /// <summary>A player's pauses after each activation and while stunned. It stands in a field: change it there, not in a copy.</summary>
+    /// <summary>The time in which a player can't use skills: after each activation, and while stunned. This is a struct: change it in its field, not in a copy.</summary>
     public struct GlobalCooldown
     {
         private static float? s_globalCooldownLength;
@@ -27,7 +27,7 @@ public static class SkillSystem
 
         private static uint Now => BattleClock.Frame.Id;
 
-        /// <summary>Seconds.</summary>
+        /// <summary>The length of the cooldown after an activation, in seconds.</summary>
         public static float GetGlobalCooldownLength()
         {
             s_globalCooldownLength ??= StaticData.GetConfigFloat("GLOBAL_COOLDOWN");
@@ -36,7 +36,7 @@ public static class SkillSystem
 
         private static uint Length => (uint)Frame.SecondsToFrames(GetGlobalCooldownLength());
 
-        /// <param name="except">The one skill that may go on: a clip paces itself.</param>
+        /// <param name="except">A skill that may still be used, since its clip has a pause of its own; null for none.</param>
         public void SetGlobalCooldownFromBegin(uint begin, Skill? except) =>
             (m_globalCooldownBegin, m_globalCooldownEnd, m_globalCooldownException) = (begin, begin + Length, except);
 
@@ -56,7 +56,7 @@ public static class SkillSystem
 
         public readonly float StunCooldownEnd() => m_stunCooldownEnd;
 
-        /// <summary>The stun that lasts longest counts; one without a known end until the server takes it off.</summary>
+        /// <summary>Sets the stun to the player's buff that lasts longest. One without a known end lasts until the server removes it.</summary>
         public void UpdateStun(uint playerId)
         {
             Buff? longest = null;

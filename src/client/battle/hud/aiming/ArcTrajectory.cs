@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>A ribbon along the shot's way.</summary>
+/// <summary>Shows the shot's path as a ribbon, coloured by whether it would hit.</summary>
 [UpdateOrder(UpdateOrders.Trails)]
 public class ArcTrajectory : AimingVisualization
 {

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>A small mark where the ball falls into the water; none where it meets anything else.</summary>
+/// <summary>Shows the path of a cannonball, and a small mark if it would fall into the water.</summary>
 public sealed class CannonArcVisualisation : TargetAreaVisualisation
 {
     [Bound] private Colour m_water = new(0, 1, 0);

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The whole circle in which the shell does harm; dark where it would be wasted on land.</summary>
+/// <summary>Shows the path of a mortar's shell and the circle in which it does damage, which is dark if the shell would hit land.</summary>
 public sealed class MortarArcVisualisation : TargetAreaVisualisation
 {
     [Bound] private Colour m_good = new(0, 1, 0);

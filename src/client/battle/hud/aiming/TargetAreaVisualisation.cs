@@ -4,15 +4,15 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The shot's way, and a mark on the water where it ends.</summary>
+/// <summary>Shows the shot's path, and a round mark on the water where it ends.</summary>
 public abstract class TargetAreaVisualisation : ArcTrajectory
 {
     private Decal? m_targetAreaDecal;
 
-    /// <summary>How far the hit reaches.</summary>
+    /// <summary>The radius of the mark.</summary>
     protected abstract float Reach { get; }
 
-    /// <summary>No colour for no mark.</summary>
+    /// <summary>The colour of the mark for what the shot would hit; transparent for no mark.</summary>
     protected abstract Colour ColourFor(Projectile.CollisionType type);
 
     private Decal TargetArea

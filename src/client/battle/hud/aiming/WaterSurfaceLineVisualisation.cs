@@ -6,7 +6,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>A line on the waves from the ship towards the aim, of another colour where the weapon isn't armed yet.</summary>
+/// <summary>Shows a line on the water from the ship towards the aim. It has another colour up to the distance at which the shot is armed.</summary>
 [UpdateOrder(UpdateOrders.Trails)]
 public sealed class WaterSurfaceLineVisualisation : AimingVisualization
 {

@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>An effect on a ship, with a ring and a number for the time that it has left.</summary>
+/// <summary>The icon of a buff on a ship, with a ring and a number for the time that is left.</summary>
 public sealed class BuffIcon : Behaviour, IBuffIcon
 {
     private const int ReadyCopies = 8;
@@ -21,7 +21,8 @@ public sealed class BuffIcon : Behaviour, IBuffIcon
 
     public uint? EndFrame { get; set; }
 
-    /// <summary>An icon for the own ship's row, or a smaller one for a ship's sign; null where no battle is shown.</summary>
+    /// <summary>Creates an icon for a buff; null if no battle is shown.</summary>
+    /// <param name="isIndicator">Whether it is a small one over a ship, not one in the row of the player's ship.</param>
     public static BuffIcon? Create(EffectPerksRow row, bool isIndicator)
     {
         if (BuffStrip.Instance is not { } strip)

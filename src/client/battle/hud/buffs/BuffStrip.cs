@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The effects on the own ship, beside its health: what helps on one side, what harms on the other.</summary>
+/// <summary>Shows the buffs of the player's ship beside its health: helpful ones on one side, harmful ones on the other.</summary>
 public sealed class BuffStrip : SingletonBehaviour<BuffStrip>
 {
     [Bound] private SceneObject m_buffIcons = null!;

@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>What a shield that strikes back has stored; first among the own ship's effects while one is fitted or something is stored.</summary>
+/// <summary>Shows the damage that the charge-back shield of the player's ship has stored. It is shown while such a shield is fitted or something is stored.</summary>
 public sealed class ChargeBackShieldDisplay : SingletonBehaviour<ChargeBackShieldDisplay>
 {
     private const string Template = "ChargeBackShield";
@@ -18,7 +18,7 @@ public sealed class ChargeBackShieldDisplay : SingletonBehaviour<ChargeBackShiel
     [Bound] private Image m_bg = null!;
     private int m_shownStored = -1, m_shownCap = -1;
 
-    /// <summary>Once a frame, after the ships.</summary>
+    /// <summary>Creates, updates or hides the display. Called once a frame, after the ships were updated.</summary>
     public static void CombatTick()
     {
         if (InstanceController.Instance is not { } instance)

@@ -9,7 +9,7 @@ using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Where the rules let players choose among their ships: the choice before the battle, and before each return.</summary>
+/// <summary>Lets the player choose a ship before the battle and before each respawn, if the rules allow it.</summary>
 public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
 {
     [Bound] private SceneObject m_root = null!;
@@ -24,7 +24,7 @@ public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
     private bool m_activeShipMsgSent;
     private float m_hideTimeBuffer = 1;
 
-    /// <summary>Some ship can still be chosen, as far as is known.</summary>
+    /// <summary>Whether a ship can still be chosen. True if the server hasn't sent the list yet.</summary>
     public bool ShipsAvailable() => m_availableShips.Count == 0 || m_availableShips.Exists(IsUsable);
 
     private static bool IsUsable(AvailableShipInfo ship) => !ship.uses_remainingSpecified || ship.uses_remaining > 0;
@@ -139,13 +139,13 @@ public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
         {
             if (!m_activeShipMsgSent && !PlayedMap.PlayerIsObserver)
                 SendActiveShipMsg(index);
-            Spend(index);
+            UseUp(index);
         }
         m_selectShipDialog.Active = false;
         m_respawnFrame = 0;
     }
 
-    private void Spend(uint index)
+    private void UseUp(uint index)
     {
         if (m_availableShips.Find(ship => ship.index == index) is { uses_remainingSpecified: true, uses_remaining: > 0 } used)
             used.uses_remaining--;
@@ -153,7 +153,7 @@ public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
 
     public void ActivateShipSelectionDialog(bool state)
     {
-        // The own countdown, clear of the ships to choose from.
+        // Moves the player's countdown above the list of ships.
         m_respawnIndicatorAnchor?.MoveTo(new System.Numerics.Vector2(0.5f, 0.65f));
         m_selectShipDialog.Active = state;
         if (state && m_scrollRect != null && m_selectedIndex is { } index && m_icons.TryGetValue(index, out var chosen))

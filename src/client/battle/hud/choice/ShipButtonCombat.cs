@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>One ship that can be chosen in a battle.</summary>
+/// <summary>The button of a ship that can be chosen in a battle.</summary>
 public sealed class ShipButtonCombat : Behaviour
 {
     [Bound] private Image m_ship = null!;

@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>One field of the wheel: a command, or a player whom it is about.</summary>
+/// <summary>One field of the command wheel: a command, or a player whom the command can be about.</summary>
 public sealed class FleetCommand : Behaviour
 {
     private static readonly Colour s_defaultColourNoMultiImage = Colour.FromBytes(24, 33, 42, 224);

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Calls to the own side by the keys from F1 on. They work without the button, which players may take off the screen.</summary>
+/// <summary>Gives commands to the team with the keys from F1 on, also if the player has hidden the button of the command wheel.</summary>
 public sealed class FleetCommandKeys : Behaviour
 {
     private const int Keys = 6;

@@ -5,11 +5,12 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Battle.Hud;
 
+/// <summary>A line that shows a command from a player of the team.</summary>
 public sealed class FleetCommandMessage : HUDMessage
 {
     [Bound] private FleetCommandIcon m_icon = null!;
 
-    /// <summary>Reads markup, so names and texts from others are escaped.</summary>
+    /// <summary>This label reads markup, so names and texts of other players must be escaped.</summary>
     [Bound] private Label m_text = null!;
 
     public void Prepare(InstanceController.Player source, InstanceController.Player? target, Emote emote)
@@ -30,7 +31,7 @@ public sealed class FleetCommandMessage : HUDMessage
         return target == null ? id : id + (target == source ? "_ME" : "_TARGET");
     }
 
-    /// <summary>A call is about the ring that the caller is nearest to.</summary>
+    /// <summary>Whether the other team is capturing the ring nearest to the sender, which the command is about.</summary>
     private static bool IsOtherTeamCapturing(InstanceController.Player source) =>
         source.ActiveBoat is { } boat && CaptureRing.Instance?.IsOtherTeamCapturing(boat.Transform.Position) == true;
 

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>What the own side calls to each other.</summary>
+/// <summary>Lists the commands that the players of the team give each other.</summary>
 public sealed class FleetCommandMessages : Behaviour
 {
     private readonly record struct FCKey(uint Sender, uint Sequence);

@@ -11,8 +11,8 @@ using Vector3 = System.Numerics.Vector3;
 namespace Zorth.Client.Battle.Hud;
 
 /// <summary>
-/// The wheel of short calls to the own side. It opens over its button; a drag to a field or a second press chooses. Resting on a call of the outer
-/// ring opens one more ring, with the players whom it may be about. <see cref="FleetCommandKeys"/> call without it, and without its button too.
+/// The wheel from which players give commands to their team. It opens over its button, and a field is chosen by a drag or a second press. Holding the
+/// pointer over a command of the outer ring opens a third ring, with the players whom it can be about. <see cref="FleetCommandKeys"/> work without the wheel.
 /// </summary>
 public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRelease, IDrag
 {
@@ -27,7 +27,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
     [Bound] private RectTransform m_commandButton = null!;
     [Bound] private RectTransform m_commandSelection = null!;
 
-    /// <summary>Takes the pointer between the fields; as large as the whole wheel.</summary>
+    /// <summary>The area that catches the pointer between the fields; as large as the whole wheel.</summary>
     [Bound] private RectTransform m_ground = null!;
     [Bound] private RectTransform m_innerButtonContainer = null!;
     [Bound] private RectTransform m_outerButtonContainer = null!;
@@ -36,23 +36,23 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
     [Bound] private List<FleetCommand> m_outerButtons = [];
     [Bound] private List<FleetCommand> m_playerFleetCommands = [];
     private readonly List<FleetCommand> m_fleetCommands = [];
-    private List<FleetCommand>? m_calls;
+    private List<FleetCommand>? m_commands;
     private int? m_selection, m_primarySelection;
 
-    /// <summary>1 where the wheel opens to the left and up, -1 where it opens the other way.</summary>
+    /// <summary>The direction in which the wheel opens: 1 for left (X) and up (Y), -1 for right and down.</summary>
     private Vector2 m_side = Vector2.One;
     private float m_dragDelta, m_selectionScaleMultiplier;
     private bool m_dragging, m_initialClickReleased, m_open;
 
-    /// <summary>When all calls will be forgotten; each puts it off.</summary>
-    private double m_forgotten;
+    /// <summary>The time when the penalty for frequent commands ends; each command extends it.</summary>
+    private double m_penaltyEnd;
     private Routine? m_outestRingOpening;
 
     protected override void OnStart()
     {
-        foreach (var call in Calls)
-            call.Object.Active = HasSense(call.Action);
-        m_outerButtons.RemoveAll(call => !HasSense(call.Action));
+        foreach (var command in Commands)
+            command.Object.Active = IsUseful(command.Action);
+        m_outerButtons.RemoveAll(command => !IsUseful(command.Action));
         m_fleetCommands.AddRange([.. m_innerButtons, .. m_outerButtons, .. m_playerFleetCommands]);
         m_selectionScaleMultiplier = m_commandButton.Width / m_commandSelection.Width;
         Arrange();
@@ -60,7 +60,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
         m_commandSelection.Object.Active = false;
     }
 
-    /// <summary>Stands the fields on their ring, over the quarter from "up" to "left", or another one where that leaves the window.</summary>
+    /// <summary>Arranges the fields of a ring over a quarter of a circle, in the direction in which the wheel opens.</summary>
     private void Arrange(List<FleetCommand> buttons, float radius, bool reversed)
     {
         for (var i = 0; i < buttons.Count; i++)
@@ -78,7 +78,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
         m_ground.Pivot = new Vector2((1 + m_side.X) / 2, (1 - m_side.Y) / 2);
     }
 
-    /// <summary>Turns the wheel to where the window has room for it, and makes it small enough for that.</summary>
+    /// <summary>Chooses the direction in which the window has room for the wheel. Returns the scale at which the wheel fits.</summary>
     private float FindRoom()
     {
         var screen = new Vector2(Device.ScreenWidth, Device.ScreenHeight);
@@ -93,7 +93,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
 
     protected override void OnDisable()
     {
-        // Hidden while open, it would come back half open.
+        // Closes the wheel, which would be half open otherwise when it is shown again.
         m_open = false;
         ScreenKeys.Release(this);
         ShowCoPilot(true);
@@ -101,32 +101,32 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
         m_commandSelection.LocalScale = new Vector3(m_selectionScaleMultiplier);
     }
 
-    /// <summary>The open wheel lies over the assistant's button.</summary>
+    /// <summary>Shows or hides the co-pilot's button, which the open wheel covers.</summary>
     private static void ShowCoPilot(bool shown)
     {
         if (CoPilotButton.Instance is { } button)
             button.Object.GetOrAdd<ControlGroup>().Opacity = shown ? 1 : 0;
     }
 
-    /// <summary>The calls in the order of their keys, also those that this battle doesn't need.</summary>
-    private List<FleetCommand> Calls => m_calls ??= [.. m_innerButtons, .. m_outerButtons];
+    /// <summary>The commands in the order of their keys, including those that this battle doesn't need.</summary>
+    private List<FleetCommand> Commands => m_commands ??= [.. m_innerButtons, .. m_outerButtons];
 
-    /// <summary>Not every battle has a ring to take.</summary>
-    private static bool HasSense(Emote.Action action) => action != Emote.Action.CAPTURE || PlayedMap.ArenaRules.Capture();
+    /// <summary>Whether a command makes sense in this battle: not every battle has a ring to capture.</summary>
+    private static bool IsUseful(Emote.Action action) => action != Emote.Action.CAPTURE || PlayedMap.ArenaRules.Capture();
 
-    /// <summary>Whoever calls too often must wait.</summary>
-    private bool MayCall => m_forgotten - GameTime.Time <= CooldownThreshold;
+    /// <summary>Whether the player may give a command now. After too many of them they have to wait.</summary>
+    private bool CanGiveCommand => m_penaltyEnd - GameTime.Time <= CooldownThreshold;
 
     protected override void OnUpdate()
     {
         if (m_open && ScreenKeys.UseEscape(this))
             Close();
-        m_commandButtonImage.Colour = MayCall ? m_defaultColor : m_lockedColor;
+        m_commandButtonImage.Colour = CanGiveCommand ? m_defaultColor : m_lockedColor;
     }
 
     public void OnPointerPress(PointerEvent e)
     {
-        if (!MayCall)
+        if (!CanGiveCommand)
             return;
         if (m_open)
         {
@@ -147,11 +147,11 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
         HighlightSelectedButton();
     }
 
-    /// <summary>Without the wheel. To attack means the ship that is aimed at.</summary>
-    /// <param name="at">The call's place among those of the inner and the outer ring.</param>
+    /// <summary>Gives a command without the wheel. An attack is about the locked target.</summary>
+    /// <param name="at">The command's index among those of the inner and the outer ring.</param>
     public void Call(int at)
     {
-        if (!MayCall || Calls.ElementAtOrDefault(at) is not { Action: var action } || !HasSense(action))
+        if (!CanGiveCommand || Commands.ElementAtOrDefault(at) is not { Action: var action } || !IsUseful(action))
             return;
         SendFleetCommand(action, action == Emote.Action.ATTACK ? Aiming.Instance?.GetTargeting().CurrentTarget?.Player : null);
         AudioPlayerWrapper.PostEvent("ui/ui_select");
@@ -165,7 +165,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
                 m_innerButtons.Count, m_outerButtons.Count, m_playerFleetCommands.Count)
             : null;
 
-    /// <summary>The field at a point seen from the wheel's middle. The rings fill the quarter from "up" to "left"; players count the other way round.</summary>
+    /// <summary>The index of the field at a point relative to the wheel's middle; null if there is none. The rings cover the quarter from "up" to "left".</summary>
     public static int? GetSelectedIndex(Vector2 point, float button, float inner, float outer, float outest, int innerCount, int outerCount, int players)
     {
         var (distance, angle) = (point.Length(), MathF.Atan2(point.Y, point.X) - Quarter);
@@ -181,7 +181,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
 
     public void OnDrag(PointerEvent e)
     {
-        if (!MayCall || !m_open)
+        if (!CanGiveCommand || !m_open)
             return;
         if (!m_initialClickReleased && !m_dragging)
         {
@@ -246,7 +246,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
 
     public void OnPointerRelease(PointerEvent e)
     {
-        if (!MayCall || !m_open)
+        if (!CanGiveCommand || !m_open)
             return;
         if (!m_dragging && !m_initialClickReleased)
         {
@@ -274,7 +274,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
         AudioPlayerWrapper.PostEvent("ui/ui_back");
     }
 
-    /// <summary>A player's field can be chosen only while its ring is open.</summary>
+    /// <summary>Whether a field is visible: those of players only while their ring is open.</summary>
     private bool IsShown(int index) => index < m_innerButtons.Count + m_outerButtons.Count || m_outestButtonContainer.Object.Active;
 
     private IEnumerator ScaleTo(float to, bool hide)
@@ -296,6 +296,6 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
     public void SendFleetCommand(Emote.Action action, InstanceController.Player? player)
     {
         FleetCommandController.SendFleetCommand(action, player);
-        m_forgotten = Math.Max(m_forgotten, GameTime.Time) + CooldownSeconds;
+        m_penaltyEnd = Math.Max(m_penaltyEnd, GameTime.Time) + CooldownSeconds;
     }
 }

@@ -5,20 +5,21 @@ using Zorth.Engine;
 namespace Zorth.Client.Battle.Hud;
 
 /// <summary>
-/// Tells how one aims, until the player has once hit with a shot that the hand had aimed. In each battle it goes after some such shots, or a while.
+/// A hint that explains how to aim, until the player has hit something with a shot that they aimed themselves. In each battle it disappears after some such
+/// shots, or after a while.
 /// </summary>
 public sealed class AimHint : Behaviour
 {
-    /// <summary>Remembers it from one start of the game to the next.</summary>
+    /// <summary>The preference that stores that the player has learnt to aim.</summary>
     public const string Learnt = "battle.has_aimed";
 
-    /// <summary>The slowest shell has come down by then.</summary>
+    /// <summary>Seconds after which even the slowest shell has landed.</summary>
     private const float LongestFlight = 4;
 
     private const int EnoughShots = 3;
     private const float EnoughSeconds = 20;
 
-    /// <summary>Tutorials hide it and tell more; what is hit in them counts too.</summary>
+    /// <summary>The hint's text. Tutorials hide it, since they explain more, but hits in them count too.</summary>
     [Bound] private SceneObject m_line = null!;
     private double m_aimedAt = double.NegativeInfinity;
     private int m_shots;
@@ -30,7 +31,7 @@ public sealed class AimHint : Behaviour
             m_line.Active = false;
         this.Listen(FireButton.OnFire, OnFire);
         this.Listen(InstanceController.OnHealthChange, OnHealthChange);
-        // Where to bring it is what counts now, and may be said in the same place.
+        // While the player carries a flag, the screen shows in the same place where to bring it.
         this.Listen(ArenaController.PlayerHasFlag, (player, _) => m_line.Active &= player != PlayedMap.PlayerID);
     }
 

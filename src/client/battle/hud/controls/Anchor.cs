@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Stands at a place of the screen, counted in shares of it, and off its unsafe edge if it stands at one.</summary>
+/// <summary>Keeps its object at a relative position of the screen. At an edge it stays inside the safe area.</summary>
 public sealed class Anchor : Behaviour
 {
     private const float Edge = 0.05f;

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>What lies behind everything on the screen and hands on the fingers that meet nothing else.</summary>
+/// <summary>The background of the battle's screen. It raises events for all pointers that hit no other control.</summary>
 public sealed class Backplane : Behaviour, IPointerClick, IBeginDrag, IDrag, IEndDrag
 {
     public readonly ZorthEvent<PointerEvent> Clicked = new(), DragBegun = new(), Dragged = new(), DragEnded = new();

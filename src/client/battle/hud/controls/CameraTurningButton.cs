@@ -7,8 +7,8 @@ using Zorth.Engine;
 namespace Zorth.Client.Battle.Hud;
 
 /// <summary>
-/// The free sea as a control: a drag turns the camera, a tap cancels the shot, two taps put the camera behind the ship. It also goes there by
-/// itself when a ship sails on with nobody to shoot at in view: who has aimed aside would else sail on blindly.
+/// Turns the camera when the player drags the background of the screen. A tap there cancels the shot, and a double tap moves the camera behind the ship. The
+/// camera also moves there by itself if the ship sails on without a target in view, so that the player sees where it goes.
 /// </summary>
 public sealed class CameraTurningButton : Behaviour
 {
@@ -16,7 +16,7 @@ public sealed class CameraTurningButton : Behaviour
 
     private const float LookAheadAfter = 2.5f, SailingSpeed = 0.5f;
 
-    /// <summary>A target further off the view than this is let go.</summary>
+    /// <summary>A target is unlocked if the camera is turned further away from it than this, in degrees.</summary>
     private const float TargetLostAngle = 60;
 
     public static readonly ZorthEvent OnTurn = new();
@@ -111,7 +111,7 @@ public sealed class CameraTurningButton : Behaviour
         if (m_dragOngoing)
             return;
         ShipCamera?.LockWorldOrientation = true;
-        // Asked anew each time: options and layout editor open in battles too.
+        // Read each time, since the player can change it during a battle.
         m_sensitivity = ZorthPrefs.GetFloat(CustomizeControls.CameraSensitivity, 1);
         m_firstDownTime = GameTime.Time;
         m_firstPointerPos = m_lastPointerPos = e.Position;
@@ -127,7 +127,7 @@ public sealed class CameraTurningButton : Behaviour
             m_lastPointerPos = e.Position;
             m_dragOngoingPointerId = e.Id;
         }
-        // The stick or the trigger may be held with another finger.
+        // Other fingers may hold the stick or the fire button.
         if (e.Id != m_dragOngoingPointerId || ShipCamera is not { } camera)
             return;
         var turn = (e.Position - m_lastPointerPos) / Device.ScreenHeight * m_dragTurnAngle * m_sensitivity / (Aiming.Instance?.ZoomLevel ?? 1);
@@ -155,7 +155,7 @@ public sealed class CameraTurningButton : Behaviour
         m_dragOngoing = false;
     }
 
-    /// <summary>Fast and far enough to mean "away from here".</summary>
+    /// <summary>Whether a drag was so fast and long that the player wants to look away from the target.</summary>
     private bool IsFlick(PointerEvent e)
     {
         var (way, seconds) = (MathF.Abs(e.Position.X - m_firstPointerPos.X) / Device.ScreenWidth, GameTime.Time - m_firstDownTime);

@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Hands the helm to the assistant and takes it back, for this battle.</summary>
+/// <summary>The button that switches the co-pilot, which steers the ship, on and off for this battle.</summary>
 public sealed class CoPilotButton : SingletonBehaviour<CoPilotButton>
 {
     public static readonly ZorthEvent OnActivate = new();
@@ -30,7 +30,7 @@ public sealed class CoPilotButton : SingletonBehaviour<CoPilotButton>
         });
     }
 
-    /// <summary>Whoever removes the button in the middle of a battle takes the helm back.</summary>
+    /// <summary>Switches the co-pilot off if the player hides the button during a battle, since they couldn't do so any more.</summary>
     protected override void OnDisable()
     {
         if (m_copilotEnabled.Active && AutoPilot.IsCoPilotRemoved)

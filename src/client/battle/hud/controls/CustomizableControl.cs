@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>A control's copy in the layout editor: dragged to move, with a slider for its size and perhaps a switch that takes it off the screen.</summary>
+/// <summary>The copy of a control in the layout editor. It can be dragged, has a slider for its size, and for some controls a switch that hides them.</summary>
 public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag, IPointerClick
 {
     [Bound] private string m_prefsName = "";
@@ -14,7 +14,7 @@ public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
     [Bound] private Label m_scaleSliderScale = null!;
     [Bound] private SceneObject m_boundingBox = null!;
 
-    /// <summary>What is moved and hidden; it stands below this object, which stays on.</summary>
+    /// <summary>The part that is moved and hidden. It is a child, since this object must stay active.</summary>
     [Bound] private SceneObject m_copy = null!;
     [Bound] private float m_maxDefaultScale = 1.75f;
     private Vector3 m_dragOffset;
@@ -91,7 +91,7 @@ public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
 
     public void OnEndDrag(PointerEvent e) => m_boundingBox.Active = false;
 
-    /// <summary>A click is for the button that it lies on, if it lies on one.</summary>
+    /// <summary>Passes a click on to the button below the copy, if there is one.</summary>
     public void OnPointerClick(PointerEvent e)
     {
         if (e.IsDragging)
@@ -109,7 +109,7 @@ public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
         Refresh();
     }
 
-    /// <summary>What was moved or resized since the editor opened.</summary>
+    /// <summary>The values that have changed since the editor was opened, for statistics.</summary>
     public Dictionary<string, string> GetAnalyticArgs()
     {
         var now = ControlLayout.Stored(m_prefsName, m_maxDefaultScale);

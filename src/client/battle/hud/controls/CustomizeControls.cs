@@ -62,7 +62,7 @@ public sealed class CustomizeControls : Behaviour
         Object.DestroyNow();
         foreach (var toggle in Scenes.FindAll<OptionsToggle>(true))
             toggle.Refresh();
-        // In a battle the new layout holds at once.
+        // During a battle the new layout is applied at once.
         foreach (var control in Scenes.FindAll<CustomizedControl>(true))
             control.Refresh();
     }

@@ -5,19 +5,19 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Puts a control where the player wants it, as large as the player wants it, or away.</summary>
+/// <summary>Applies the player's layout to a control of the battle's screen: its position, its size, and whether it is hidden.</summary>
 public sealed class CustomizedControl : Behaviour
 {
-    /// <summary>The skill bar never grows taller than this.</summary>
+    /// <summary>The greatest height of the skill bar, whatever the player's scale.</summary>
     internal const float TallestSkills = 1100;
 
     [Bound] private string m_prefsName = "";
     [Bound] private float m_maxDefaultScale = 1.75f;
 
-    /// <summary>The share of the way home that the control glides in a step of the physics.</summary>
+    /// <summary>The share of the remaining way that the control moves back in each fixed step.</summary>
     [Bound] private float m_recenteringSpeed = 0.3f;
     private Routine? m_recentering;
-    private bool m_taken;
+    private bool m_wasHiddenHere;
     private Vector2 m_home, m_room;
 
     protected override void OnEnable() => Refresh();
@@ -30,7 +30,7 @@ public sealed class CustomizedControl : Behaviour
             Refresh();
     }
 
-    /// <summary>It follows the window's shape.</summary>
+    /// <summary>The size of the parent, which changes with the window.</summary>
     private Vector2 Room => Object.Parent?.Transform is RectTransform parent ? parent.Size : default;
 
     public void Refresh()
@@ -43,17 +43,17 @@ public sealed class CustomizedControl : Behaviour
         (m_home, m_room) = (Object.Rect.AnchoredPosition, Room);
         if (ControlLayout.IsOff(m_prefsName))
         {
-            m_taken |= Object.Active;
+            m_wasHiddenHere |= Object.Active;
             Object.Active = false;
         }
-        else if (m_taken)
+        else if (m_wasHiddenHere)
         {
-            m_taken = false;
+            m_wasHiddenHere = false;
             Object.Active = true;
         }
     }
 
-    /// <summary>Glides back to the control's place.</summary>
+    /// <summary>Moves the control smoothly back to its position in the layout.</summary>
     public void StartRecentering()
     {
         StopRecentering();

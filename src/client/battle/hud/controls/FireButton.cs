@@ -5,13 +5,13 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The trigger: held it aims, dragged it moves the aim, let go it fires, unless that happens where shots are cancelled.</summary>
+/// <summary>The fire button. The player holds it to aim, drags it to move the aim and releases it to fire, except in the areas that cancel the shot.</summary>
 public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, IPointerRelease, IDrag
 {
     /// <summary>The share of the screen along each edge in which a release cancels the shot.</summary>
     public const float CancelMargin = 0.02f;
 
-    /// <summary>Kept for developers; nothing fires by it.</summary>
+    /// <summary>An option for developers, which is stored but has no effect.</summary>
     private const string AutoFire = "controls.autofire";
 
     public static readonly ZorthEvent OnAim = new();
@@ -19,7 +19,7 @@ public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, 
     public static readonly ZorthEvent OnRelease = new();
     public static readonly ZorthEvent OnCancel = new();
 
-    /// <summary>The thumb, which follows the finger.</summary>
+    /// <summary>The movable part, which follows the finger.</summary>
     [Bound] private Image m_fireButton = null!;
     [Bound] private Image m_redBackground = null!;
     [Bound] private Image m_greenBackground = null!;
@@ -29,13 +29,13 @@ public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, 
     private float m_maxDistance, m_distOnScreen;
     private bool m_cancelButtonDisabled;
 
-    /// <summary>A release now would cancel the shot.</summary>
+    /// <summary>Whether releasing the button now would cancel the shot.</summary>
     public bool ShouldCancel { get; private set; }
 
-    /// <summary>The mouse itself holds it.</summary>
+    /// <summary>Whether the button was pressed with the mouse, not with a key or a finger.</summary>
     public bool IsUnderMouse { get; private set; }
 
-    /// <summary>How far the thumb travels, in pixels.</summary>
+    /// <summary>How far the movable part can be dragged, in pixels.</summary>
     public float DistanceOnScreen => m_greenBackground.Object.Rect.Width / 2 * Object.Transform.WorldScale.X;
 
     public RectTransform Thumb => m_fireButton.Object.Rect;
@@ -125,17 +125,17 @@ public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, 
 
     public bool ShouldCancelFire(PointerEvent e)
     {
-        // Who goes to another window means no shot.
+        // A player who switches to another window doesn't want to fire.
         if (!Device.IsFocused)
             return true;
-        // A mouse that aims is held where it is, and a key isn't anywhere: they have other ways to say no.
+        // The areas don't exist for mouse and keys, which have other ways to cancel: the mouse's pointer doesn't move while it aims.
         if (m_cancelButtonDisabled || Aiming.Instance is { IsByMouse: true })
             return false;
-        return !AimedArea.Contains(e.Position) || m_shotCancelArea is { } area && area.Object.ActiveInScene && CanvasCameras.Contains(area, e.Position, null);
+        return !FiringArea.Contains(e.Position) || m_shotCancelArea is { } area && area.Object.ActiveInScene && CanvasCameras.Contains(area, e.Position, null);
     }
 
-    /// <summary>The part of the screen in which a release fires.</summary>
-    private static Rect AimedArea
+    /// <summary>The part of the screen in which releasing the button fires.</summary>
+    private static Rect FiringArea
     {
         get
         {
@@ -145,7 +145,7 @@ public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, 
         }
     }
 
-    /// <summary>Ends the aiming without a shot.</summary>
+    /// <summary>Stops aiming without a shot.</summary>
     public void CancelFire()
     {
         if (Aiming.Instance is { } aiming)

@@ -4,18 +4,18 @@ using Zorth.Client.Battle.Sim;
 
 namespace Zorth.Client.Battle.Hud;
 
-// The stick points to where the ship shall go, as the camera sees it.
+// The mode in which the stick points to where the ship should go, relative to the camera.
 public sealed partial class Joystick
 {
-    /// <summary>Degrees off the bow from which on the rudder is hard over.</summary>
+    /// <summary>The rudder is turned fully if the direction differs from the ship's by at least so many degrees.</summary>
     private const float FullRudderAngle = 20;
 
     private bool m_dragging, m_reversingEnabled;
 
-    /// <summary>The stick has the helm: an idle one leaves it to whoever steers.</summary>
+    /// <summary>Whether the stick is steering the ship. An idle stick doesn't override others, such as the co-pilot.</summary>
     private bool m_steers;
 
-    /// <summary>Degrees about the stern within which pointing there means going astern.</summary>
+    /// <summary>The size in degrees of the sector behind the ship in which the stick makes it go backwards.</summary>
     private float m_reversingAngle;
     private Direction m_direction, m_oldDirection;
     private Vector2 m_oldJoystickDirection;
@@ -23,15 +23,15 @@ public sealed partial class Joystick
 
     private static Vector3 CameraForward => Turns.Flat(SimpleCamera.Instance?.Camera?.Transform.Forward ?? Vector3.UnitZ);
 
-    private float Rest => m_deadZoneSR.X * m_maxDistance;
+    private float RestDistance => m_deadZoneSR.X * m_maxDistance;
 
-    /// <summary>The knob's direction in the world.</summary>
-    private Vector3 Pointed => Turns.About(CameraForward, MathF.Atan2(m_position.X, m_position.Y) * 180 / MathF.PI, Vector3.UnitY);
+    /// <summary>The direction in the world to which the stick points.</summary>
+    private Vector3 PointedDirection => Turns.About(CameraForward, MathF.Atan2(m_position.X, m_position.Y) * 180 / MathF.PI, Vector3.UnitY);
 
     private void Point(Vector2 point)
     {
         SetPosition(Limit(point, m_maxDistance), false);
-        if (point.Length() < Rest)
+        if (point.Length() < RestDistance)
         {
             m_direction = Direction.NONE;
             return;
@@ -48,7 +48,7 @@ public sealed partial class Joystick
     {
         if (m_oldJoystickDirection == Vector2.Zero)
         {
-            var off = Ship is { } ship ? Turns.Between(Turns.Flat(ship.Transform.Forward), Pointed) : 0;
+            var off = Ship is { } ship ? Turns.Between(Turns.Flat(ship.Transform.Forward), PointedDirection) : 0;
             return off >= 180 - m_reversingAngle / 2 ? Direction.BACKWARD : Direction.FORWARD;
         }
         var turned = Turns.Between(new Vector3(m_oldJoystickDirection, 0), new Vector3(m_position, 0));
@@ -57,23 +57,23 @@ public sealed partial class Joystick
         return m_oldDirection == Direction.FORWARD ? Direction.BACKWARD : Direction.FORWARD;
     }
 
-    private void LetGo(Vector2 point)
+    private void ReleasePointing(Vector2 point)
     {
         m_dragging = false;
-        SetPosition(m_sticky && point.Length() >= Rest ? Limit(point, m_maxDistance) : Vector2.Zero, false);
+        SetPosition(m_sticky && point.Length() >= RestDistance ? Limit(point, m_maxDistance) : Vector2.Zero, false);
         if (m_position != Vector2.Zero)
             return;
         m_direction = m_oldDirection = Direction.NONE;
         m_oldJoystickDirection = Vector2.Zero;
     }
 
-    private void SteerAsPointed(PlayerBoat ship)
+    private void SteerToPointedDirection(PlayerBoat ship)
     {
         var camera = CameraForward;
         var turned = Turns.Between(m_oldCameraForward, camera);
         if (!m_dragging && turned > 0)
         {
-            // The knob goes on pointing to the same place while the camera turns.
+            // The stick keeps pointing in the same direction of the world while the camera turns.
             var (sin, cos) = MathF.SinCos((camera.X * m_oldCameraForward.Z - camera.Z * m_oldCameraForward.X >= 0 ? turned : -turned) * MathF.PI / 180);
             SetPosition(new Vector2(m_position.X * cos - m_position.Y * sin, m_position.X * sin + m_position.Y * cos), Vector2.Distance(Shown, m_position) > 0.01f);
         }
@@ -84,21 +84,21 @@ public sealed partial class Joystick
         if (!m_reversingEnabled)
             Turn(m_arrows, -sector);
 
-        var isIdle = m_position.Length() < Rest;
+        var isIdle = m_position.Length() < RestDistance;
         if (!IsManual || isIdle && !m_dragging && !m_steers)
             return;
         m_steers = !isIdle;
-        var (throttle, turning) = isIdle ? default : Helm(ship);
+        var (throttle, turning) = isIdle ? default : ThrottleAndTurning(ship);
         if (throttle != 0)
             m_oldDirection = throttle > 0 ? Direction.FORWARD : Direction.BACKWARD;
         Steer(throttle, MathF.Abs(turning) < 0.05f ? 0 : turning, m_dragging);
     }
 
-    private (float Throttle, float Turning) Helm(PlayerBoat ship)
+    private (float Throttle, float Turning) ThrottleAndTurning(PlayerBoat ship)
     {
         if (m_direction == Direction.NONE)
             return default;
-        var to = Pointed;
+        var to = PointedDirection;
         var bow = (ship.MeshRoot ?? ship.Object).Transform.Forward;
         var side = bow.X * to.Z - bow.Z * to.X < 0 ? -1 : 1;
         var ahead = m_direction == Direction.FORWARD ? 1 : -1;

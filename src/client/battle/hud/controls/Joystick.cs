@@ -8,21 +8,21 @@ using Zorth.Rules.Tables;
 namespace Zorth.Client.Battle.Hud;
 
 /// <summary>
-/// The steering stick. Either its axes are throttle and rudder, or it points where the ship shall go as the camera sees it.
-/// While the assistant steers, the knob shows how.
+/// The stick on the screen that steers the ship. Its axes are throttle and rudder, or it points to where the ship should go, relative to the camera.
+/// While the co-pilot steers, the stick shows its commands.
 /// </summary>
 public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress, IPointerRelease, IDrag
 {
     public enum JoystickMode
     {
-        /// <summary>It stays where the layout has it; in all others it comes to the finger.</summary>
+        /// <summary>The stick stays at its position in the layout. In all other modes it moves to the finger.</summary>
         DEFAULT,
         CONTEXTUAL,
 
-        /// <summary>A throttle that was left standing keeps its height under the finger.</summary>
+        /// <summary>The stick moves so that a throttle that was set before is kept.</summary>
         CONTEXTUAL_STICKY,
 
-        /// <summary>The knob comes under the finger, the ring beside it.</summary>
+        /// <summary>The stick moves so that its knob, not its middle, is at the finger.</summary>
         CONTEXTUAL_RELATIVE,
     }
 
@@ -35,7 +35,7 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
 
     private const float GlideSpeed = 10, JumpDistance = 25;
 
-    /// <summary>Somebody took the stick.</summary>
+    /// <summary>Raised when the player takes the stick.</summary>
     public static readonly ZorthEvent OnMove = new();
 
     [Bound] private Image m_joystickManual = null!;
@@ -44,16 +44,16 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
     [Bound] private Image m_reversingSector = null!;
     [Bound] private SceneObject m_arrows = null!;
 
-    /// <summary>Takes fingers that come near; larger where the stick comes to them.</summary>
+    /// <summary>The area round the stick that reacts to fingers. It is larger in the modes in which the stick moves to them.</summary>
     [Bound] private SceneObject? m_inputReceiver;
 
-    /// <summary>Shares of the full way below which the rudder, and the throttle, stay at rest.</summary>
+    /// <summary>The dead zones of rudder (X) and throttle (Y), as shares of the full way.</summary>
     [Bound] private Vector2 m_deadZone = new(0.1f, 0.5f);
 
-    /// <summary>The same for a stick that points; only X counts.</summary>
+    /// <summary>The dead zone in the mode in which the stick points to a direction. Only X is used.</summary>
     [Bound] private Vector2 m_deadZoneSR = new(0.95f, 0.95f);
 
-    /// <summary>The rudder as the player holds it; to port is positive.</summary>
+    /// <summary>Raised with the player's rudder, from -1 to 1; positive is to port.</summary>
     [Bound] private UiEvent<float> m_steered = new();
     private Vector2 m_position;
     private ControlGroup? m_canvasGroup;
@@ -62,10 +62,10 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
     private bool m_sticky, m_cameraRelativeSteering;
     private float m_maxDistance = 1;
 
-    /// <summary>Where the throttle stood when the stick was taken.</summary>
-    private float m_heightBefore;
+    /// <summary>The throttle's position when the player took the stick.</summary>
+    private float m_throttleBefore;
 
-    /// <summary>A finger or a key is on it.</summary>
+    /// <summary>Whether a finger or a key holds the stick.</summary>
     public bool IsHeld { get; private set; }
 
     private RectTransform Ring => m_background.Object.Rect;
@@ -99,7 +99,7 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
         m_sticky = ZorthOptions.GetBool("controls.sticky_throttle");
         var pointed = m_cameraRelativeSteering;
         m_cameraRelativeSteering = ZorthOptions.GetBool("controls.camera_relative_steering");
-        // What the knob was left at means something else now.
+        // The stick's position has another meaning in the new mode.
         if (pointed != m_cameraRelativeSteering && m_position != Vector2.Zero)
             Stop();
         SetJoystickMode(ZorthOptions.GetBool("controls.joystick_mode") ? JoystickMode.CONTEXTUAL_RELATIVE : JoystickMode.DEFAULT);
@@ -120,7 +120,7 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
 
     private static void Turn(SceneObject o, float degrees) => o.Transform.LocalAngles = new Vector3(0, 0, degrees);
 
-    /// <summary>Where the knob is, or glides to, from the ring's middle.</summary>
+    /// <summary>The position of the knob relative to the ring's middle. It may still be moving there.</summary>
     public Vector2 GetPosition() => m_position;
 
     public void SetPosition(Vector2 position, bool smooth)
@@ -130,7 +130,7 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
             Shown = position;
     }
 
-    /// <summary>Where the knobs are seen: never outside the ring, not even hard over at full ahead.</summary>
+    /// <summary>The position at which the knob is drawn, which is never outside the ring.</summary>
     private Vector2 Shown
     {
         get => m_joystickManual.Object.Rect.AnchoredPosition;
@@ -193,15 +193,15 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
     {
         IsHeld = true;
         ReadOptions();
-        m_heightBefore = m_position.Y;
+        m_throttleBefore = m_position.Y;
         if (m_joystickMode != JoystickMode.DEFAULT && !e.IsKey)
-            ComeTo(e);
+            MoveToFinger(e);
         OnMove.Invoke();
         OnDrag(e);
         Ship?.SetAutoPilotSuppressed(true);
     }
 
-    private void ComeTo(PointerEvent e)
+    private void MoveToFinger(PointerEvent e)
     {
         m_customizedControl?.StopRecentering();
         var centre = e.Position;
@@ -216,7 +216,7 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
             SetPosition(knob, false);
             centre -= knob * scale;
         }
-        // The ring doesn't leave the screen.
+        // The ring stays on the screen.
         var least = Ring.Size * Ring.Pivot * scale;
         Object.Transform.Position = new Vector3(Vector2.Max(centre, least), Object.Transform.Position.Z);
     }
@@ -234,10 +234,10 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
             Point(point);
             return;
         }
-        // Keys that only turn leave the speed as it was set.
+        // Keys that only turn the ship don't change its speed.
         if (m_sticky && e.IsKey && MathF.Abs(point.Y) < m_deadZone.Y * m_maxDistance && (!e.IsDragging || MathF.Abs(point.X) > m_deadZone.X * m_maxDistance))
             point.Y = m_position.Y;
-        // A square and not a circle: full ahead and hard over at once.
+        // The range is a square, not a circle, so that full throttle and full rudder are possible together.
         SetPosition(Vector2.Clamp(point, new Vector2(-m_maxDistance), new Vector2(m_maxDistance)), false);
         var throttle = ClampToFull(m_position.Y / m_maxDistance, m_deadZone.Y);
         var turning = DeadZone(m_position.X / m_maxDistance, m_deadZone.X);
@@ -250,13 +250,13 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
         var point = ToRing(e);
         if (m_cameraRelativeSteering)
         {
-            LetGo(point);
+            ReleasePointing(point);
         }
         else
         {
             var height = e.IsKey ? m_position.Y : point.Y;
-            // A key against the way stops the ship; the next press takes her the other way.
-            if (!m_sticky || MathF.Abs(height) < m_deadZone.Y * m_maxDistance || e.IsKey && height * m_heightBefore < 0)
+            // A key for the opposite direction only stops the ship. The next press makes it move the other way.
+            if (!m_sticky || MathF.Abs(height) < m_deadZone.Y * m_maxDistance || e.IsKey && height * m_throttleBefore < 0)
                 height = 0;
             SetPosition(Limit(new Vector2(0, height), m_maxDistance), false);
             Steer(ClampToFull(m_position.Y / m_maxDistance, m_deadZone.Y), 0, true);
@@ -277,7 +277,7 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
     {
         Glide();
         if (m_cameraRelativeSteering && Ship is { } ship)
-            SteerAsPointed(ship);
+            SteerToPointedDirection(ship);
     }
 
     private void Glide()

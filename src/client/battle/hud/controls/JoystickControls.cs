@@ -5,11 +5,11 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>A gamepad's sticks, triggers and buttons steer, look, aim and fire. It runs only where there is one; the controls on the screen are gone then.</summary>
+/// <summary>Steers, looks, aims and fires with a gamepad. It is enabled only if there is one; the controls on the screen are hidden then.</summary>
 [UpdateOrder(UpdateOrders.Sticks)]
 public sealed class JoystickControls : Behaviour
 {
-    /// <summary>For so long after a shot a stick that is still held aims, and doesn't turn the camera.</summary>
+    /// <summary>For so many seconds after a shot a stick that is still held doesn't turn the camera.</summary>
     private const float AimsAfterShotSeconds = 1;
 
     /// <summary>Degrees a second.</summary>
@@ -39,19 +39,19 @@ public sealed class JoystickControls : Behaviour
         m_pb.SetTurning(JoystickInput.GetAxis(JoystickInput.Axis.StickLeftX), true);
         m_pb.SetThrottle(JoystickInput.GetAxis(JoystickInput.Axis.StickLeftY), true);
         var stick = new Vector2(JoystickInput.GetAxis(JoystickInput.Axis.StickRightX), JoystickInput.GetAxis(JoystickInput.Axis.StickRightY));
-        var aims = JoystickInput.GetAxis(JoystickInput.Axis.TriggerRight) > 0 || JoystickInput.GetButton(JoystickInput.Button.StickRight);
-        TurnCamera(m_camera, stick, aims);
+        var isAiming = JoystickInput.GetAxis(JoystickInput.Axis.TriggerRight) > 0 || JoystickInput.GetButton(JoystickInput.Button.StickRight);
+        TurnCamera(m_camera, stick, isAiming);
         if (Aiming.Instance is { } aiming)
-            Aim(aiming, stick, aims);
+            Aim(aiming, stick, isAiming);
         LockTarget();
         ChooseSkills();
     }
 
-    private void TurnCamera(SailCameraController camera, Vector2 stick, bool aims)
+    private void TurnCamera(SailCameraController camera, Vector2 stick, bool isAiming)
     {
         if (stick == Vector2.Zero)
             m_timeSinceLastShot = -1;
-        if (aims || stick == Vector2.Zero || m_timeSinceLastShot >= GameTime.Time - AimsAfterShotSeconds)
+        if (isAiming || stick == Vector2.Zero || m_timeSinceLastShot >= GameTime.Time - AimsAfterShotSeconds)
         {
             camera.LockWorldOrientation = false;
             return;
@@ -62,28 +62,28 @@ public sealed class JoystickControls : Behaviour
         camera.RotatePitch(stick.Y * GameTime.Delta * -m_cameraTurnSensitivity);
     }
 
-    private void Aim(Aiming aiming, Vector2 stick, bool aims)
+    private void Aim(Aiming aiming, Vector2 stick, bool isAiming)
     {
-        if (aims && !m_pressedPrevious)
+        if (isAiming && !m_pressedPrevious)
         {
             aiming.ManualAimingActive = true;
             aiming.AimVizObj?.Active = true;
         }
-        else if (!aims && m_pressedPrevious)
+        else if (!isAiming && m_pressedPrevious)
         {
             Fire(aiming);
         }
-        else if (aims && aiming.ManualAimingActive)
+        else if (isAiming && aiming.ManualAimingActive)
         {
             if (JoystickInput.GetButtonDown(JoystickInput.Button.StickLeft))
                 Cancel(aiming);
             else
                 aiming.Offset = new Vector3(SignedSquare(stick.X), SignedSquare(stick.Y), 0) * aiming.ZoomLevel + Vector3.UnitZ * aiming.Offset.Z;
         }
-        m_pressedPrevious = aims;
+        m_pressedPrevious = isAiming;
     }
 
-    /// <summary>Finer near the middle.</summary>
+    /// <summary>The square with the sign of the value, which makes the stick less sensitive near its middle.</summary>
     private static float SignedSquare(float value) => value * MathF.Abs(value);
 
     private void Fire(Aiming aiming)
@@ -102,7 +102,7 @@ public sealed class JoystickControls : Behaviour
         aiming.AimVizObj?.Active = false;
     }
 
-    /// <summary>The target stays locked for as long as the bumper is held.</summary>
+    /// <summary>Locks the target while the bumper is held.</summary>
     private void LockTarget()
     {
         var toggles = m_targetWasToggled ? JoystickInput.GetButtonUp(JoystickInput.Button.BumperLeft) : JoystickInput.GetButtonDown(JoystickInput.Button.BumperLeft);

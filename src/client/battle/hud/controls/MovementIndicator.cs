@@ -6,7 +6,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Shows on the water where throttle and rudder will take the own ship: patches along her way, or arcs about the hull if she turns on the spot.</summary>
+/// <summary>Shows on the water where throttle and rudder will move the player's ship: patches along its path, or arcs round the hull if it turns on the spot.</summary>
 [UpdateOrder(UpdateOrders.Decals)]
 public sealed class MovementIndicator : Behaviour
 {
@@ -66,7 +66,7 @@ public sealed class MovementIndicator : Behaviour
             return;
         m_patches = 0;
         if (throttle != 0)
-            ShowWay(throttle, turning);
+            ShowPath(throttle, turning);
         else if (turning != 0)
             ShowTurn(turning);
         for (var i = 0; i < m_patches; i++)
@@ -86,7 +86,7 @@ public sealed class MovementIndicator : Behaviour
         return new Vector2(v.X * cos - v.Y * sin, v.X * sin + v.Y * cos);
     }
 
-    private void ShowWay(float throttle, float turning)
+    private void ShowPath(float throttle, float turning)
     {
         var (ahead, stats) = (throttle < 0 ? -1f : 1f, m_boat.Stats);
         var bow = Vector2.Normalize(Flat(m_boat.Transform.Forward)) * ahead;
@@ -104,7 +104,7 @@ public sealed class MovementIndicator : Behaviour
                 place = start + side - Turned(side, angle);
                 direction = Turned(bow, angle);
             }
-            Lay(place, direction * (MovementLineHeight / 2), MovementLineWidth / 2, Fading(i / (float)MovementSegments));
+            AddPatch(place, direction * (MovementLineHeight / 2), MovementLineWidth / 2, Fading(i / (float)MovementSegments));
         }
     }
 
@@ -120,7 +120,7 @@ public sealed class MovementIndicator : Behaviour
                 var share = j / (float)RotationSegmentsPerSide;
                 var spoke = Turned(bow, quarter * share + side * MathF.PI);
                 var size = 0.25f + 0.75f * share;
-                Lay(middle + spoke * m_boat.HitBox.Extents.Z, Turned(spoke, quarter) * (size * RotationLineHeight / 2), size * RotationLineWidth / 2,
+                AddPatch(middle + spoke * m_boat.HitBox.Extents.Z, Turned(spoke, quarter) * (size * RotationLineHeight / 2), size * RotationLineWidth / 2,
                     Fading((j - 1) / (float)RotationSegmentsPerSide));
             }
         }
@@ -128,18 +128,18 @@ public sealed class MovementIndicator : Behaviour
 
     private uint Fading(float share) => m_colour.WithAlpha(m_colour.A * (1 - share * share * share)).Premultiplied;
 
-    /// <summary>One patch, narrower ahead so that it points.</summary>
-    private void Lay(Vector2 middle, Vector2 along, float halfWidth, uint colour)
+    /// <summary>Adds a patch to the mesh. It is narrower at the front, so that it points forward.</summary>
+    private void AddPatch(Vector2 middle, Vector2 along, float halfWidth, uint colour)
     {
         var across = Vector2.Normalize(new Vector2(along.Y, -along.X)) * halfWidth;
         var corner = 4 * m_patches++;
-        Put(corner, middle - along - across, colour);
-        Put(corner + 1, middle - along + across, colour);
-        Put(corner + 2, middle + along - across * 0.6f, colour);
-        Put(corner + 3, middle + along + across * 0.6f, colour);
+        SetVertex(corner, middle - along - across, colour);
+        SetVertex(corner + 1, middle - along + across, colour);
+        SetVertex(corner + 2, middle + along - across * 0.6f, colour);
+        SetVertex(corner + 3, middle + along + across * 0.6f, colour);
     }
 
-    private void Put(int corner, Vector2 at, uint colour)
+    private void SetVertex(int corner, Vector2 at, uint colour)
     {
         m_mesh.Positions[corner] = new Vector3(at.X, (SubdivisionWater.Instance?.Height(at.X, at.Y) ?? 0) + Lift, at.Y);
         m_mesh.Colours[corner] = colour;

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Two arrows that light up with the rudder.</summary>
+/// <summary>Two arrows that light up when the player turns the rudder.</summary>
 public sealed class TurningIndicator : Behaviour
 {
     private const float Dimmed = 0.3f;
@@ -12,7 +12,7 @@ public sealed class TurningIndicator : Behaviour
 
     protected override void OnStart() => SetSteering(0);
 
-    /// <param name="direction">To port is positive.</param>
+    /// <param name="direction">The rudder from -1 to 1; positive is to port.</param>
     public void SetSteering(float direction)
     {
         m_left.Colour = Lit(direction);

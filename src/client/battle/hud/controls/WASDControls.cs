@@ -6,8 +6,8 @@ using Zorth.Engine;
 namespace Zorth.Client.Battle.Hud;
 
 /// <summary>
-/// A desktop has no thumbs. Space or the right mouse button lends the trigger a finger; then the mouse, unseen, turns the aim as far as the hand
-/// moves. The digits tap the skills, and more keys are for what the hidden mouse can't click. Keys for the stick are lent by <see cref="KeyFinger"/>.
+/// Controls a battle with keyboard and mouse. Space or the right mouse button presses the fire button; then the mouse, whose pointer is hidden, turns the
+/// aim. The digits press the skills, and more keys replace clicks while the pointer is hidden. The keys for steering are handled by <see cref="KeyFinger"/>.
 /// </summary>
 [UpdateOrder(UpdateOrders.BeforeMenu)]
 public sealed class WASDControls : Behaviour
@@ -16,8 +16,8 @@ public sealed class WASDControls : Behaviour
 
     private const int SkillFinger = 201;
 
-    /// <summary>By which the aim turns for a pixel of the mouse's way.</summary>
-    private const float Degrees = 0.08f;
+    /// <summary>The degrees by which the aim turns when the mouse moves by a pixel.</summary>
+    private const float DegreesPerPixel = 0.08f;
 
     private static readonly Key[] s_skillKeys = [Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4, Key.Digit5, Key.Digit6, Key.Digit7, Key.Digit8];
 
@@ -71,7 +71,7 @@ public sealed class WASDControls : Behaviour
         m_wasClicked = Input.IsDown(MouseButton.Left);
         if (Aiming.Instance is not { ManualAimingActive: true, IsByMouse: true } aiming || FireButton.Instance is not { } button)
             return;
-        // A click can't mean anything else: what it would meet isn't seen.
+        // A click cancels the shot. It can't mean anything else, since the pointer is hidden.
         var isClicked = m_wasClicked && !wasClicked && Input.IsMouseHeld;
         if (isClicked || !Device.IsFocused || !Pointers.TakesKeys(button.Object) || Input.UseKey(Key.Escape))
         {
@@ -81,7 +81,7 @@ public sealed class WASDControls : Behaviour
         else if (!m_wasClicked || button.IsUnderMouse)
         {
             Input.HoldMouse();
-            aiming.Turn(Input.MouseDelta * (Degrees * ZorthPrefs.GetFloat(CustomizeControls.CameraSensitivity, 1)));
+            aiming.Turn(Input.MouseDelta * (DegreesPerPixel * ZorthPrefs.GetFloat(CustomizeControls.CameraSensitivity, 1)));
         }
     }
 

@@ -5,6 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
+/// <summary>A line that tells what a player did with a flag.</summary>
 public sealed class FlagMessage : HUDMessage
 {
     public enum Action

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Who took, lost, brought home or captured a flag.</summary>
+/// <summary>Lists which players took, dropped, returned or captured a flag.</summary>
 public sealed class FlagMessages : Behaviour
 {
     [Bound] private SceneObject m_flagMessagePrefab = null!;
@@ -31,7 +31,7 @@ public sealed class FlagMessages : Behaviour
 
     private void Show(bool wanted, uint player, uint team, FlagMessage.Action action)
     {
-        // A flag that drifted home alone names nobody.
+        // There is no player if the flag returned by itself.
         if (wanted && InstanceController.Instance?.Players.GetValueOrDefault(player) is { } who)
             HUDMessage.Add<FlagMessage>(m_flagMessagePrefab, Object).Init(who, team, action);
     }

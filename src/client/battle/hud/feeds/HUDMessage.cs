@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>A line that tells of an event, fades in its last second and goes.</summary>
+/// <summary>Base class of the lines that report events of the battle. A line fades after some seconds and is destroyed.</summary>
 public abstract class HUDMessage : Behaviour
 {
     public static Colour PlayerColor => ZorthColors.yellow;
@@ -21,7 +21,7 @@ public abstract class HUDMessage : Behaviour
             Object.Destroy();
     }
 
-    /// <summary>A new line on top of a feed.</summary>
+    /// <summary>Adds a new line at the top of a list.</summary>
     public static T Add<T>(SceneObject template, SceneObject feed) where T : HUDMessage
     {
         var made = template.Copy(feed);

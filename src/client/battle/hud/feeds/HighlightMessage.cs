@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>One medal's banner. Its animation says when the next may come, and when this one has gone.</summary>
+/// <summary>The banner of a medal. Its animation calls <see cref="ShowNext"/> when the next one may appear, and <see cref="Remove"/> at its end.</summary>
 public sealed class HighlightMessage : Behaviour
 {
     internal const int Medal = 4, Record = 5;

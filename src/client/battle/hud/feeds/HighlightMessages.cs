@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Medals won in this battle, one after another.</summary>
+/// <summary>Shows the medals that the player wins in a battle, one after the other.</summary>
 public sealed class HighlightMessages : Behaviour
 {
     [Bound] private SceneObject m_highlightMessage = null!;
@@ -15,7 +15,7 @@ public sealed class HighlightMessages : Behaviour
 
     protected override void OnEnable() => this.Listen<AchievementProgress>(OnAchievementProgress);
 
-    /// <summary>The medal that an achievement stands for, or that it shows on the way.</summary>
+    /// <summary>The medal of an achievement: the achievement itself, or the one that it shows for progress. Null if there is none.</summary>
     public static AchievementRow? FindMedal(uint achievement)
     {
         static AchievementRow? Find(long? id) => id == null ? null : StaticData.Achievements.Data.Find(row => row.ID == id);
@@ -45,7 +45,7 @@ public sealed class HighlightMessages : Behaviour
     {
         foreach (var waiting in m_messages)
         {
-            // Later ones lie behind those before them.
+            // Later banners are drawn behind earlier ones.
             waiting.Object.MoveFirst();
             if (waiting.Object.Active)
                 continue;

@@ -6,6 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Hud;
 
+/// <summary>A line that tells which player sank which, and with what weapon.</summary>
 public sealed class KillMessage : HUDMessage
 {
     [Bound] private Label m_killer = null!;

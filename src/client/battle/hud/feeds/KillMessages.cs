@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Who sank whom.</summary>
+/// <summary>Lists which players sank which.</summary>
 public sealed class KillMessages : Behaviour
 {
     private const float IconSize = 56;
@@ -19,7 +19,7 @@ public sealed class KillMessages : Behaviour
         PaintIcons();
     }
 
-    /// <summary>Pictures of weapons take a moment to paint; a line lives only for seconds.</summary>
+    /// <summary>Renders the pictures of all weapons in advance, since that takes a moment and a line is shown only for seconds.</summary>
     private void PaintIcons()
     {
         var size = new Vector2(IconSize * (GetInParents<Canvas>()?.PixelsPerUnit ?? 1));

@@ -10,7 +10,7 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The rings on the water that sides fight for, each in the colour of who takes it.</summary>
+/// <summary>Shows the rings on the water that the teams capture, in the colour of the team that is capturing each.</summary>
 public sealed class CaptureRing : SingletonBehaviour<CaptureRing>
 {
     private static readonly Colour s_free = Colour.Parse("#FAF6E8/0.7"), s_own = ZorthColors.friendly with { A = 0.85f }, s_other = ZorthColors.enemy with { A = 0.85f };
@@ -22,21 +22,21 @@ public sealed class CaptureRing : SingletonBehaviour<CaptureRing>
     {
         public MapArea Area { get; } = area;
 
-        /// <summary>Who takes it; null for nobody.</summary>
+        /// <summary>The team that is capturing it; null for none.</summary>
         public uint? Side { get; set; }
 
         public void Paint() => circle.Set(Area.Radius, Side == null ? s_free : Side == PlayedMap.PlayerTeam ? s_own : s_other);
     }
 
-    private static bool IsTheMode => PlayedMap.ArenaRules.GuessGameMode() == ArenaRulesExtensions.GameMode.POINT_CONTROL;
+    private static bool IsPointControl => PlayedMap.ArenaRules.GuessGameMode() == ArenaRulesExtensions.GameMode.POINT_CONTROL;
 
-    /// <summary>One ring, and more where holding them is what the battle is about.</summary>
+    /// <summary>The rings of this battle: all of the map's if the mode is to hold them, otherwise only the first.</summary>
     public static IEnumerable<MapArea> Areas
     {
         get
         {
             var rings = PlayedMap.ArenaRules.Capture() ? InstanceController.Instance?.MapFile?.Rings ?? [] : [];
-            return IsTheMode ? rings : rings.Take(1);
+            return IsPointControl ? rings : rings.Take(1);
         }
     }
 
@@ -53,17 +53,17 @@ public sealed class CaptureRing : SingletonBehaviour<CaptureRing>
             m_rings.Add(new Ring(area, made.Require<WaterCircle>()));
         }
         Paint();
-        if (!IsTheMode)
+        if (!IsPointControl)
             this.Listen<CaptureState>(OnCaptureState);
         this.Listen(PlayedMap.OnObservedTeamChanged, Paint);
     }
 
-    /// <summary>Whether the other side takes the ring that is nearest to a place.</summary>
+    /// <summary>Whether the other team is capturing the ring that is nearest to a position.</summary>
     public bool IsOtherTeamCapturing(Vector3 place) => m_rings.MinBy(ring => Distance(ring.Area, place)) is { Side: { } side } && side != PlayedMap.PlayerTeam;
 
     private static float Distance(in MapArea area, Vector3 place) => Vector2.Distance(area.Place, new Vector2(place.X, place.Z));
 
-    // The one ring that is told of stays with who has taken a part of it, also when nobody is there.
+    // The message is about a single ring. It keeps the colour of the team that has captured a part of it, also when nobody is there.
     private void OnCaptureState(CaptureState message)
     {
         foreach (var ring in m_rings)
@@ -71,14 +71,14 @@ public sealed class CaptureRing : SingletonBehaviour<CaptureRing>
         Paint();
     }
 
-    /// <summary>Where rings are held, the message tells of points only: a side alone in one gets them, as far as the eye reaches.</summary>
+    /// <summary>Finds out which team holds each ring if the mode is to hold them. The server reports only points then, so the visible ships inside the ring decide.</summary>
     protected override void OnLateUpdate()
     {
-        if (m_rings.Count == 0 || !IsTheMode)
+        if (m_rings.Count == 0 || !IsPointControl)
             return;
         foreach (var ring in m_rings)
         {
-            var side = SideIn(ring.Area);
+            var side = TeamAloneIn(ring.Area);
             if (side == ring.Side)
                 continue;
             ring.Side = side;
@@ -86,7 +86,7 @@ public sealed class CaptureRing : SingletonBehaviour<CaptureRing>
         }
     }
 
-    private static uint? SideIn(in MapArea area)
+    private static uint? TeamAloneIn(in MapArea area)
     {
         uint? side = null;
         foreach (var boat in InstanceController.Instance!.Boats.Values)

@@ -6,7 +6,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>A side's flag in the world: under a beam where it rests, trailing behind the ship that carries it.</summary>
+/// <summary>A team's flag in the world. It has a beam of light above it, or trails behind the ship that carries it.</summary>
 [UpdateOrder(UpdateOrders.Followers)]
 public sealed class Flag : Behaviour, IFlag
 {
@@ -91,7 +91,7 @@ public sealed class Flag : Behaviour, IFlag
     private void OnHome(uint player, uint team)
     {
         if (team == m_team)
-            Puff();
+            ShowVanishEffect();
     }
 
     protected override void OnLateUpdate()
@@ -121,7 +121,7 @@ public sealed class Flag : Behaviour, IFlag
         m_modelRoot.Transform.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitY, (error - left) * MathF.PI / 180);
     }
 
-    private void Puff()
+    private void ShowVanishEffect()
     {
         if (ResourcesCache.Load<SceneObject>(CaptureEffect) is not { } template)
         {

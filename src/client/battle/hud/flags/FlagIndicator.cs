@@ -6,7 +6,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>What to do about a flag, over the flag or over the home that it must come to; an arrow while that is out of the picture.</summary>
+/// <summary>Shows what to do about a flag, above the flag or above the base where the player must bring it. An arrow points there if it isn't in view.</summary>
 [UpdateOrder(UpdateOrders.Signs)]
 public sealed class FlagIndicator : Behaviour
 {
@@ -14,10 +14,10 @@ public sealed class FlagIndicator : Behaviour
     private const float ArrowScale = 1.35f;
     private const float HeightOverFlag = 80;
 
-    /// <summary>However far the flag is, what to do about it can be read.</summary>
-    private const float SmallestWord = 0.85f;
+    /// <summary>The smallest scale of the text, so that it can be read however far the flag is.</summary>
+    private const float MinTextScale = 0.85f;
 
-    /// <summary>Over the own flag there is room for the sign to bring the other one home.</summary>
+    /// <summary>The room above the text that is left for the one that tells the player to deliver the other flag.</summary>
     private const float RoomAbove = 130;
 
     [Bound] private TextLocalizer m_action = null!;
@@ -46,9 +46,9 @@ public sealed class FlagIndicator : Behaviour
         if (flags?.GetValueOrDefault(m_flag.Team) is not { InBase: false } state)
             return;
         if (m_flag.IsOwn)
-            Say("MI_RETURN", IsReturnable);
+            ShowAction("MI_RETURN", IsReturnable);
         else if (state.State == ArenaController.FlagState.Status.ON_PLAYER)
-            Say("MI_ESCORT", true);
+            ShowAction("MI_ESCORT", true);
     }
 
     protected override void OnEnable()
@@ -59,7 +59,7 @@ public sealed class FlagIndicator : Behaviour
         this.Listen(ArenaController.FlagInBase, OnHome);
     }
 
-    private void Say(string text, bool shown)
+    private void ShowAction(string text, bool shown)
     {
         m_action.TextID = text;
         m_action.Object.Active = shown;
@@ -73,9 +73,9 @@ public sealed class FlagIndicator : Behaviour
             return;
         m_isAttachedToSelf = !m_flag.IsOwn && player == PlayedMap.PlayerID;
         if (m_flag.IsOwn)
-            Say("MI_RETURN", IsReturnable);
+            ShowAction("MI_RETURN", IsReturnable);
         else
-            Say(m_isAttachedToSelf ? "MI_DELIVER" : "MI_ESCORT", true);
+            ShowAction(m_isAttachedToSelf ? "MI_DELIVER" : "MI_ESCORT", true);
     }
 
     private void OnLost(uint player, uint team)
@@ -85,15 +85,15 @@ public sealed class FlagIndicator : Behaviour
         if (player == PlayedMap.PlayerID)
             m_isAttachedToSelf = false;
         if (m_flag.IsOwn)
-            Say("MI_RETURN", IsReturnable);
+            ShowAction("MI_RETURN", IsReturnable);
         else
-            Say("MI_CAPTURE", true);
+            ShowAction("MI_CAPTURE", true);
     }
 
     private void OnHome(uint team)
     {
         if (team == m_flag.Team)
-            Say(m_flag.IsOwn ? "MI_DEFEND" : "MI_CAPTURE", true);
+            ShowAction(m_flag.IsOwn ? "MI_DEFEND" : "MI_CAPTURE", true);
     }
 
     protected override void OnLateUpdate()
@@ -118,8 +118,8 @@ public sealed class FlagIndicator : Behaviour
             var width = MathF.Max(m_action.Object.Active ? m_action.Text.PreferredWidth : 0, m_flagSprite.Rect.Width) * scale;
             signs.Crowd?.Reserve(new Rect(at.X - width / 2, at.Y - m_flagSprite.Rect.Height / 2 * scale, width, (m_flagSprite.Rect.Height / 2 + HeightOverFlag) * scale));
             m_flagGroup.Transform.LocalScale = new Vector3(scale, scale, 1);
-            m_action.Transform.LocalScale = new Vector3(MathF.Max(1, SmallestWord / scale));
-            // Before and after the battle greater words stand there.
+            m_action.Transform.LocalScale = new Vector3(MathF.Max(1, MinTextScale / scale));
+            // Hidden before and after the battle, when there are large texts in its place.
             m_action.Text.Alpha = ArenaController.Instance is { IsBattleState: false } ? 0 : 1;
         }
         if (InstanceController.Instance?.CurrentPlayerBoat is { } own)

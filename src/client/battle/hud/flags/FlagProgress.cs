@@ -6,7 +6,7 @@ using Zorth.Rules.Match;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>How far each flag has come on its way to the other side's home.</summary>
+/// <summary>Shows how far each flag has come on its way to the other team's base.</summary>
 public sealed class FlagProgress : Behaviour
 {
     [Bound] private RectTransform m_friendlyFlag = null!;
@@ -65,7 +65,7 @@ public sealed class FlagProgress : Behaviour
         icon.AnchoredPosition = from + (to - from) * ShareOfWay(new Vector2(at.X, at.Z), farBase, m_radius, m_distance);
     }
 
-    /// <summary>0 at home, 1 at the rim of the far base.</summary>
+    /// <summary>The share of the way that a flag has come: 0 at its own base, 1 at the edge of the other one.</summary>
     public static float ShareOfWay(Vector2 flag, Vector2 farBase, float radius, float distance) =>
         Math.Clamp(Math.Clamp(distance - (Vector2.Distance(flag, farBase) - radius), 0, distance) / distance, 0, 1);
 }

@@ -6,7 +6,7 @@ using Zorth.Rules.Match;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The circle on the water that is a side's home.</summary>
+/// <summary>A team's base in a battle for flags, shown as a circle on the water.</summary>
 public sealed class TeamBase : Behaviour, ITeamBase
 {
     [Bound] private float m_radius = 3;

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>A bright line around a place, that rises and falls with the waves.</summary>
+/// <summary>A circle on the water that follows the waves.</summary>
 public sealed class WaterCircle : Behaviour
 {
     private const int Corners = 64;

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Sums up what a ship lost and gained within a moment.</summary>
+/// <summary>Shows the sum of a ship's recent damage and repairs as a number, which fades after a second without changes.</summary>
 public sealed class DamageIndicator : Behaviour
 {
     [Bound] private Label m_text = null!;
@@ -35,7 +35,7 @@ public sealed class DamageIndicator : Behaviour
         Object.Active = false;
     }
 
-    /// <summary>Also when the ship sinks and her signs go: the next one begins without her losses.</summary>
+    /// <summary>Resets the sum, so that the next ship doesn't start with the damage of this one.</summary>
     protected override void OnDisable()
     {
         m_value = 0;

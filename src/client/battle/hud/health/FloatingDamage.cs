@@ -5,15 +5,15 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>One number that floats over a ship: what it lost, or gained.</summary>
+/// <summary>A number that floats over a ship and shows a single hit or repair.</summary>
 public sealed class FloatingDamage : Behaviour
 {
     private const float FadeOutWaitTime = 1, FadeOutTime = 1, ZoomInTime = 0.1f;
 
-    /// <summary>Numbers that were pushed up by more than this many are on their way out.</summary>
-    private const float MostRows = 3;
+    /// <summary>Numbers that newer ones have pushed up by more than so many rows fade.</summary>
+    private const float MaxRows = 3;
 
-    /// <summary>Where many fire at each other, the own hits stand out.</summary>
+    /// <summary>The scale of other players' hits, so that those of this player stand out.</summary>
     private const float OthersSize = 0.75f;
 
     [Bound] private Label m_text = null!;
@@ -28,7 +28,7 @@ public sealed class FloatingDamage : Behaviour
     private double m_time;
     private GameObjectPool? m_owner;
 
-    /// <summary>Its right upper corner, seen from the stack that it belongs to.</summary>
+    /// <summary>Its upper right corner, relative to the stack of numbers that it belongs to.</summary>
     internal Vector2 Reach => Object.Rect.AnchoredPosition + new Vector2(m_text.PreferredWidth + (m_critIcon is { Object.Active: true } icon ? icon.Rect.Width * 1.2f : 0), m_height / 2);
 
     protected override void OnCreate() => m_fontSize = m_text.Size;
@@ -62,12 +62,12 @@ public sealed class FloatingDamage : Behaviour
             return;
         }
         var left = 1 - (age - FadeOutWaitTime) / FadeOutTime;
-        var room = MostRows - Object.Rect.AnchoredPosition.Y / m_height;
+        var room = MaxRows - Object.Rect.AnchoredPosition.Y / m_height;
         m_alphaFader.SetAlpha(Math.Clamp(Math.Min(left, room), 0, 1));
         Transform.LocalScale = new Vector3(Math.Clamp(age / ZoomInTime, 0, 1));
     }
 
-    /// <summary>Makes room for a newer number below.</summary>
+    /// <summary>Moves up if it overlaps with a newer number below.</summary>
     public void PushUp(FloatingDamage lower)
     {
         var overlap = lower.Object.Rect.AnchoredPosition.Y + lower.m_height / 2 - (Object.Rect.AnchoredPosition.Y - m_height / 2);

@@ -5,15 +5,15 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Hit points as a bar that glides to its new length, with the numbers that changed them floating above.</summary>
+/// <summary>Shows hit points as a bar that changes smoothly, with floating numbers for hits and repairs above it.</summary>
 public sealed class Healthbar : Behaviour
 {
     private const int ReadyNumbers = 20;
-    private const float GlideSeconds = 1;
+    private const float ChangeSeconds = 1;
 
     [Bound] private Label? m_text;
 
-    /// <summary>What is sure; below it shows what was just lost, or is being gained.</summary>
+    /// <summary>The hit points that are left. The band behind it shows what was just lost or gained.</summary>
     [Bound] private Image m_bar = null!;
     [Bound] private Image m_band = null!;
     [Bound] private Colour m_lostColour = Colour.Parse("#FBE9C6");
@@ -34,10 +34,10 @@ public sealed class Healthbar : Behaviour
 
     public int MaxValue => m_maxValue;
 
-    /// <summary>What losses look like just now, if not as usual.</summary>
+    /// <summary>The colour of losses, if it isn't the usual one.</summary>
     public Colour? LossColour { get; set; }
 
-    /// <summary>How far the floating numbers of hits reach to the right and up, from where the bar's sign stands.</summary>
+    /// <summary>How far the floating numbers of hits extend to the right and up.</summary>
     public Vector2 HitsArea
     {
         get
@@ -52,7 +52,9 @@ public sealed class Healthbar : Behaviour
         }
     }
 
-    /// <summary>The numbers of hits begin right of what stands over the bar, those of repairs left of it; counted from the bar's middle.</summary>
+    /// <summary>Keeps the floating numbers beside the name over the bar: hits to its right, repairs to its left.</summary>
+    /// <param name="left">The distance from the bar's middle to the left.</param>
+    /// <param name="right">The distance from the bar's middle to the right.</param>
     public void KeepNumbersAside(float left, float right)
     {
         if (m_damageStack != null)
@@ -94,7 +96,8 @@ public sealed class Healthbar : Behaviour
             ShowText();
     }
 
-    /// <returns>False if nothing is new. The first value is taken without gliding and counts as no change.</returns>
+    /// <summary>Stores a new value. The first one is shown at once and doesn't count as a change.</summary>
+    /// <returns>Whether the value has changed.</returns>
     private static bool Take(int value, ref int stored, ref bool initialized, ref float shown, ref float speed, bool animate, out int change)
     {
         change = initialized ? value - stored : 0;
@@ -115,6 +118,7 @@ public sealed class Healthbar : Behaviour
         m_dirty = true;
     }
 
+    /// <summary>Shows no number for the next change.</summary>
     public void SuppressChangeOnce() => m_suppressChangeOnce = true;
 
     protected override void OnUpdate()
@@ -123,8 +127,8 @@ public sealed class Healthbar : Behaviour
         PushApart(m_healStack);
         if (!m_dirty)
             return;
-        m_valueAnim = SmoothDamp.Step(m_valueAnim, m_value, ref m_valueAnimVel, GlideSeconds, GameTime.Delta);
-        m_maxAnim = SmoothDamp.Step(m_maxAnim, m_maxValue, ref m_maxAnimVel, GlideSeconds, GameTime.Delta);
+        m_valueAnim = SmoothDamp.Step(m_valueAnim, m_value, ref m_valueAnimVel, ChangeSeconds, GameTime.Delta);
+        m_maxAnim = SmoothDamp.Step(m_maxAnim, m_maxValue, ref m_maxAnimVel, ChangeSeconds, GameTime.Delta);
         var real = m_maxValue == 0 ? 1 : m_value / (float)m_maxValue;
         var shown = m_maxAnim == 0 ? 1 : MathF.Round(m_valueAnim) / m_maxAnim;
         var (low, high) = (Math.Min(real, shown), Math.Max(real, shown));
@@ -136,7 +140,7 @@ public sealed class Healthbar : Behaviour
         m_dirty = MathF.Round(m_valueAnim) != m_value || MathF.Round(m_maxAnim) != m_maxValue;
     }
 
-    /// <summary>Newer numbers come from below and lift the older ones.</summary>
+    /// <summary>Moves older numbers up, so that they don't overlap with newer ones below.</summary>
     private static void PushApart(SceneObject? stack)
     {
         for (var i = (stack?.Children.Count ?? 0) - 2; i >= 0; i--)

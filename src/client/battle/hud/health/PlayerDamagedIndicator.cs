@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The edges of the screen light up when the own ship is hit or repaired, the more the harder.</summary>
+/// <summary>Lights up the edges of the screen when the player's ship is hit or repaired: the greater the change, the stronger.</summary>
 public sealed class PlayerDamagedIndicator : Behaviour
 {
     private struct Entry
@@ -16,7 +16,7 @@ public sealed class PlayerDamagedIndicator : Behaviour
 
     [Bound] private Graphic[] m_images = [];
 
-    // Shares of the ship's hit points, and the strengths and seconds that they make.
+    // Ranges of changes, as shares of the ship's hit points, and the opacities and seconds that belong to them.
     [Bound] private Vector2 m_damageRange = new(0, 0.25f);
     [Bound] private Vector2 m_damageAlphaRange = new(0.25f, 0.9f);
     [Bound] private Vector2 m_damageAlphaClamp = new(0.2f, 0.9f);

@@ -4,12 +4,12 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The own ship's hit points at the foot of the screen.</summary>
+/// <summary>Shows the hit points of the player's ship at the bottom of the screen.</summary>
 public sealed class PlayerHealthbar : Behaviour
 {
     [Bound] private Healthbar m_playerHealthbar = null!;
 
-    /// <summary>What the storm takes looks like nobody's hit.</summary>
+    /// <summary>The colour of damage by the storm, so that it doesn't look like a hit.</summary>
     [Bound] private Colour m_stormColour = Colour.Parse("#CDB4FF");
     private Boat? m_boat;
 
@@ -19,7 +19,7 @@ public sealed class PlayerHealthbar : Behaviour
     {
         if (InstanceController.Instance?.CurrentPlayerBoat is not { HP: { } hp } boat)
             return;
-        // A new ship is no repair of the old one.
+        // The change to a new ship isn't animated, since it is no repair.
         var isSame = boat == m_boat;
         m_boat = boat;
         m_playerHealthbar.SetValue(hp, isSame);

@@ -4,6 +4,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Battle.Hud;
 
+/// <summary>The icon of a command.</summary>
 public sealed class FleetCommandIcon : Behaviour
 {
     [Bound] private Image m_icon = null!;

@@ -5,7 +5,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>A command over the ship that it is about.</summary>
+/// <summary>Shows a command over the ship that it is about, for some seconds.</summary>
 public sealed class FleetCommandMarker : Behaviour
 {
     private const float Seconds = 8;
