@@ -55,7 +55,7 @@ public sealed partial class Match
         }
         else if (target.HealthShare < ListingHealthShare && !target.HasBuff("LISTING"))
         {
-            foreach (var (row, detail) in Tables.EffectsOf("").Where(effect => effect.Row.BuffPerk == "LISTING"))
+            foreach (var (row, detail) in Tables.MatchEffects.Where(effect => effect.Row.BuffPerk == "LISTING"))
                 AddBuff(target, null, null, new ServerEffect(row, detail.Value ?? 0, row.Duration, 0));
         }
         if (source != null && source != target && !isReflect)

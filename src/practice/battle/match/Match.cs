@@ -247,7 +247,7 @@ public sealed partial class Match
             Send(skill.MakeData(fighter.Id));
         Send(new SelectedWeapon { player_id = fighter.Id, index = fighter.SelectedIndex });
         CaptainReturned?.Invoke(fighter);
-        foreach (var (row, detail) in Tables.EffectsOf("").Where(effect => effect.Row.Reason == EffectsReason.Reason.RESPAWN))
+        foreach (var (row, detail) in Tables.MatchEffects.Where(effect => effect.Row.Reason == EffectsReason.Reason.RESPAWN))
         {
             // All ships come back with protection, so that enemies don't wait for them there; other effects only if the rules have them.
             if (row.ProcAction == EffectsProcAction.Action.BUFF_SOURCE && (row.BuffPerk == "FRESH_PLATES" || Rules.effects.Exists(effect => effect.effect_id == row.ID)))
