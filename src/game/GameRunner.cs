@@ -33,8 +33,7 @@ internal sealed class GameRunner
         {
             var server = m_server?.GetAwaiter().GetResult();
             var settings = m_options.Environment == null ? null : ServerSettings.Load(m_options.Environment);
-            var loadResult = server?.Account.LoadResult ?? (Enum.TryParse<AccountLoadResult>(settings?.AccountFate, out var parsed) ? parsed : AccountLoadResult.Whole);
-            var notices = m_options.PlaysByItself ? [] : Notices.Find(loadResult, m_isSecond && server != null, settings?.AccountFolder);
+            var notices = m_options.PlaysByItself ? [] : Notices.Find(server?.Account.LoadResult, settings, m_isSecond);
             var game = new Game(server, m_options.Environment, m_options.Developer, notices);
             if (m_options.Developer)
                 DebugFeatures.Open();

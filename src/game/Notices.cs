@@ -1,6 +1,7 @@
 using Zorth.Client.Platform;
 using Zorth.Engine;
 using Zorth.Practice;
+using Zorth.Rules.Net;
 
 namespace Zorth.Game;
 
@@ -11,16 +12,17 @@ public readonly record struct Notice(string Alert, string Folder);
 public static class Notices
 {
     /// <summary>The alerts that this start of the game needs, in their order.</summary>
-    /// <param name="loadResult">How reading the captain's files went.</param>
-    /// <param name="isSecond">Another game with the player's own captain runs already, so they are asked whether they want a second one.</param>
-    /// <param name="accountFolder">Where the captain's files lie, if not with the settings.</param>
-    public static List<Notice> Find(AccountLoadResult loadResult, bool isSecond, string? accountFolder = null)
+    /// <param name="ownResult">How reading the captain's files went, if the game has a server of its own.</param>
+    /// <param name="settings">The settings of another server, which say how reading the captain's files went there.</param>
+    /// <param name="isSecond">Another game runs already. If it has the player's own captain, they are asked whether they want a second one.</param>
+    public static List<Notice> Find(AccountLoadResult? ownResult, ServerSettings? settings, bool isSecond)
     {
+        var loadResult = ownResult ?? (Enum.TryParse<AccountLoadResult>(settings?.AccountFate, out var parsed) ? parsed : AccountLoadResult.Whole);
         var notices = new List<Notice>();
-        if (isSecond)
+        if (isSecond && ownResult != null)
             notices.Add(new("RunsAlreadyAlert", UserFolder.Path));
         if (AlertOf(loadResult) is { } alert)
-            notices.Add(new(alert, accountFolder ?? UserFolder.Path));
+            notices.Add(new(alert, settings?.AccountFolder ?? UserFolder.Path));
         if (Preferences.AreLost)
             notices.Add(new("LostSettingsAlert", UserFolder.Path));
         // The alerts for these two results say already that nothing is stored.

@@ -91,6 +91,24 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
+    public void AHeldMouseCountsTheHandsWayAtHalfResolutionAndWhenTheWindowFillsTheScreen()
+    {
+        var window = new Vector2(1536);
+        float Move()
+        {
+            Input.HoldMouse();
+            Input.TellMouseWay(new Vector2(50, 0), window, window);
+            m_loop.Step();
+            return Input.MouseDelta.X;
+        }
+        Assert.Equal(50, Move());
+        Device.UseScreen(768, 768);
+        Assert.Equal(50, Move());
+        window *= 1.25f;
+        Assert.Equal((0, 50), (Move(), Move()));
+    }
+
+    [Fact]
     public void AClickGoesToTheNearestHandlerInFrontAndOnIfPassed()
     {
         var back = Box("back", m_canvas, Vector2.Zero);

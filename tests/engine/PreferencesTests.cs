@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Zorth.Engine.Tests;
 
 public sealed class PreferencesTests : IDisposable
@@ -40,6 +42,35 @@ public sealed class PreferencesTests : IDisposable
         Assert.False(UserFolder.Claim("third files", "running"));
         Assert.Equal(m_folder + "-2", UserFolder.Path);
         Directory.Delete(UserFolder.Path, true);
+    }
+
+    [DllImport("libc")]
+    private static extern int setfsuid(int user);
+
+    /// <summary>Only who may do everything can try it: others stay themselves, and the folder is theirs.</summary>
+    [Fact]
+    public void AFolderOfSomebodyElseThatAllMayWriteIsKeptForOneGameToo()
+    {
+        if (!OperatingSystem.IsLinux())
+            return;
+        const int NOBODY = 65534;
+        Preferences.Open(m_folder);
+        // The group and all others may read, write and enter, also on the way there.
+        foreach (var folder in (string[])[Path.GetDirectoryName(m_folder)!, m_folder])
+            System.IO.File.SetUnixFileMode(folder, System.IO.File.GetUnixFileMode(folder) | (UnixFileMode)0b111_111);
+        using var theirs = new FileStream(File("theirs"), FileMode.Create, FileAccess.ReadWrite, FileShare.None);
+        var user = setfsuid(NOBODY);
+        try
+        {
+            Assert.True(UserFolder.Claim("running"));
+            Assert.False(UserFolder.Claim("running"));
+            Preferences.Open(m_folder);
+            Assert.False(UserFolder.Claim("theirs"));
+        }
+        finally
+        {
+            _ = setfsuid(user);
+        }
     }
 
     [Fact]

@@ -196,6 +196,22 @@ public sealed class PressJourneys : IDisposable
         Assert.Equal(pearls - 2 * price, wallet[ResourceType.Type.HC]);
     }
 
+    /// <summary>"Buy" among the shop's items presses the item, which has a sound too.</summary>
+    [Fact]
+    public void AButtonThatPressesAnotherSoundsOnce()
+    {
+        Begin(40_000);
+        Doors.Open("buy-item");
+        m_journey.Loop.Run(1);
+        var sounds = new List<string>();
+        void Hear(string name, SoundAction action, SceneObject? owner, string? plays) => sounds.Add(name);
+        SoundEvents.Posted += Hear;
+        Click(Scenes.FindAll<ItemShopEntry>().Select(entry => entry.Object.Find("Buy")!).First(buy => buy.Active));
+        SoundEvents.Posted -= Hear;
+        Assert.IsType<ItemInfoDialog>(Dialogs.TopMostDialog);
+        Assert.Single(sounds, "ui/ui_select");
+    }
+
     [Fact]
     public void TheChatOpensWithADoubleClickAndLetsTheHarbourStandStraight()
     {

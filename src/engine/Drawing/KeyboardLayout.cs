@@ -39,18 +39,15 @@ internal static unsafe class KeyboardLayout
 
     private static void AskX()
     {
-        if (!NativeLibrary.TryLoad("libX11.so.6", out var x11))
-            return;
-        var display = ((delegate* unmanaged<byte*, nint>)NativeLibrary.GetExport(x11, "XOpenDisplay"))(null);
-        if (display == 0)
+        using var server = XConnection.Open();
+        if (server == null)
             return;
         // The first byte is the number of the layout in use.
         var state = stackalloc byte[32];
-        _ = ((delegate* unmanaged<nint, uint, byte*, int>)NativeLibrary.GetExport(x11, "XkbGetState"))(display, XCoreKeyboard, state);
-        var ask = (delegate* unmanaged<nint, uint, int, int, nuint>)NativeLibrary.GetExport(x11, "XkbKeycodeToKeysym");
+        _ = ((delegate* unmanaged<nint, uint, byte*, int>)server.Find("XkbGetState"))(server.Display, XCoreKeyboard, state);
+        var ask = (delegate* unmanaged<nint, uint, int, int, nuint>)server.Find("XkbKeycodeToKeysym");
         var layout = state[0];
-        TellEach((_, code) => LetterOf((uint)ask(display, (uint)(code + XOffset), layout, 0)));
-        _ = ((delegate* unmanaged<nint, int>)NativeLibrary.GetExport(x11, "XCloseDisplay"))(display);
+        TellEach((_, code) => LetterOf((uint)ask(server.Display, (uint)(code + XOffset), layout, 0)));
     }
 
     /// <summary>The character of an X key symbol: Latin letters have their own number, most others their Unicode number with a mark above it.</summary>

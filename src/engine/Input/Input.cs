@@ -26,6 +26,7 @@ public static class Input
     private static Vector2 s_wheel;
     private static Vector2 s_mouse = new(-1, -1), s_lastMouse;
     private static Vector2? s_heldAt;
+    private static Vector2? s_heldWindowSize;
     private static bool s_holds;
 
     /// <summary>A finger on the screen, with its position in pixels.</summary>
@@ -139,8 +140,15 @@ public static class Input
 
     public static void TellMouse(Vector2 position) => s_mouse = position;
 
-    /// <summary>Reports a movement of the mouse while <see cref="HoldMouse"/> keeps its position; in pixels of the window, whatever resolution the game draws at.</summary>
-    public static void TellMouseWay(Vector2 way) => s_mouse += way;
+    /// <summary>Reports a movement of the mouse while <see cref="HoldMouse"/> keeps its position. It counts in pixels of the window, whatever resolution the game draws at.</summary>
+    /// <param name="windowSize">The size of the window in the units of the movement.</param>
+    /// <param name="pixelSize">The size of the window in pixels. When the window changes its size, the mouse seems to move: that movement is ignored.</param>
+    public static void TellMouseWay(Vector2 way, Vector2 windowSize, Vector2 pixelSize)
+    {
+        if (s_heldWindowSize == null || s_heldWindowSize == pixelSize)
+            s_mouse += way * pixelSize / windowSize;
+        s_heldWindowSize = pixelSize;
+    }
 
     /// <summary>The function that moves the system's mouse pointer; set by the window.</summary>
     internal static Action<Vector2>? MoveMouse { get; set; }
@@ -160,6 +168,7 @@ public static class Input
         if (s_heldAt != null)
             return;
         s_heldAt = s_mouse;
+        s_heldWindowSize = null;
         HideMouse?.Invoke(true);
     }
 

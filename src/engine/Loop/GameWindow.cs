@@ -22,7 +22,6 @@ public sealed unsafe class GameWindow : IDisposable
     private readonly bool[] m_buttons = new bool[3];
     private string? m_gamepad;
     private bool m_hidesMouse;
-    private bool m_isResized;
     private Vector2 m_lastMouse;
     private Vector2? m_newMouse;
 
@@ -41,8 +40,7 @@ public sealed unsafe class GameWindow : IDisposable
         var card = Gpu.HasCard ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : 0;
         // The game goes on in a minimised window: battles, queues and reminders need it.
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.HighDpiWindow | ConfigFlags.AlwaysRunWindow | card | (hidden ? ConfigFlags.HiddenWindow : 0));
-        Raylib.InitWindow(width, height, title);
-        if (!Raylib.IsWindowReady())
+        if (!TryOpen(width, height, title))
             throw new InvalidOperationException("No window could be opened: there is no screen, or it can't draw");
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(1024, 576);
@@ -57,6 +55,19 @@ public sealed unsafe class GameWindow : IDisposable
         if (fullScreen)
             FullScreen = true;
         TellScreen();
+    }
+
+    /// <summary>Opens a window; false if there is no screen. The window library would crash without one.</summary>
+    internal static bool TryOpen(int width, int height, string title)
+    {
+        if (OperatingSystem.IsLinux())
+        {
+            using var server = XConnection.Open();
+            if (server == null)
+                return false;
+        }
+        Raylib.InitWindow(width, height, title);
+        return Raylib.IsWindowReady();
     }
 
     /// <summary>The most frames a second; 0 for no limit.</summary>
@@ -193,9 +204,7 @@ public sealed unsafe class GameWindow : IDisposable
             var millimetres = Raylib.GetMonitorPhysicalWidth(monitor);
             Device.Density = millimetres > 0 ? Raylib.GetMonitorWidth(monitor) * 25.4f / millimetres : 96;
         }
-        var (width, height) = (Device.ScreenWidth, Device.ScreenHeight);
         Device.UseScreen((int)(Raylib.GetRenderWidth() * DrawScale), (int)(Raylib.GetRenderHeight() * DrawScale));
-        m_isResized = (width, height) != (Device.ScreenWidth, Device.ScreenHeight);
     }
 
     private void TellDevices()
@@ -254,9 +263,8 @@ public sealed unsafe class GameWindow : IDisposable
     {
         if (m_hidesMouse)
         {
-            // When the window changes its size, the mouse seems to move.
-            if (!m_isResized)
-                Input.TellMouseWay(Raylib.GetMouseDelta() * new Vector2(1, -1) * (scale / DrawScale));
+            var windowSize = new Vector2(Math.Max(1, Raylib.GetScreenWidth()), Math.Max(1, Raylib.GetScreenHeight()));
+            Input.TellMouseWay(Raylib.GetMouseDelta() * new Vector2(1, -1), windowSize, new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()));
             return;
         }
         var mouse = Raylib.GetMousePosition();

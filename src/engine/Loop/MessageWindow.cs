@@ -14,8 +14,7 @@ public static unsafe class MessageWindow
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetConfigFlags(0);
-        Raylib.InitWindow(Width, 320, title);
-        if (!Raylib.IsWindowReady())
+        if (!GameWindow.TryOpen(Width, 320, title))
             return;
         Raylib.SetTargetFPS(30);
         var (large, small) = (Load(FontWeight.Bold, TitleSize, title), Load(FontWeight.Regular, TextSize, text));

@@ -135,7 +135,10 @@ internal static class TemplateValues
             var open = call.IndexOf('(');
             var name = open < 0 ? call : call[..open];
             var argument = open < 0 ? null : call[(open + 1)..].TrimEnd(')');
-            made.Bind(FindMethod(name, argument, root, owner) ?? throw new FormatException($"no component here or above has a method \"{name}\" that fits"));
+            var found = FindMethod(name, argument, root, owner) ?? throw new FormatException($"no component here or above has a method \"{name}\" that fits");
+            if (found.Target.Object == owner.Object && found.Method.Name == nameof(Button.Click) && owner is Button)
+                throw new FormatException($"\"{name}\" clicks this button itself, which would never end");
+            made.Bind(found);
         }
         return made;
     }

@@ -29,6 +29,7 @@ public sealed class TargetInSight : SampleBattle
         Then("battle", () => TellPhase(Phase.BATTLE, 100), 2);
         Then("the view stays low", () => Assert.InRange(MathF.Asin(-Camera.Main!.Transform.Forward.Y) * 180 / MathF.PI, 0, 30), 0);
         Then("somebody takes the ring", () => Tell(new CaptureState { scores = { new CaptureScore { team_index = 1, score = 30 } } }));
+        Then("told once what that is good for", () => Assert.True(Hud.Find("RingRule/Shown")!.Active), 0);
         Then("locked", () => { Input.TellKey(Key.F, true); Input.TellKey(Key.F, false); }, 1.5f);
         Then("she is in sight", () =>
         {
@@ -40,6 +41,8 @@ public sealed class TargetInSight : SampleBattle
             Assert.True(MathF.Abs(middle.X / Device.ScreenWidth - seen.X) > 0.06f);
         }, 0);
         Then("a hit on her shield", () => TellHit(Aiming.Instance!.GetTargeting().CurrentTarget!.ObjectId, 0, Own), 0.12f);
-        Then("it flared up", () => Assert.NotNull(Aiming.Instance!.GetTargeting().CurrentTarget!.Object.GetInChildren<EndsWithParticles>(true)), 0.2f);
+        Then("it flared up", () => Assert.NotNull(Aiming.Instance!.GetTargeting().CurrentTarget!.Object.GetInChildren<EndsWithParticles>(true)), 4);
+        Then("the ring counts on", () => Tell(new CaptureState { scores = { new CaptureScore { team_index = 1, score = 60 } } }));
+        Then("without a word", () => Assert.False(Hud.Find("RingRule/Shown")!.Active), 0);
     }
 }

@@ -74,6 +74,7 @@ public sealed class QuestBoard : GameScene
         Then("a new captain's board", () =>
         {
             Captain.Level = 2;
+            Tell(new QuestState());
             Tell(new NewQuest { quest = QuestsInHarbour.Make(23, "STORY_FIRST_GUN", Category.QUEST, [0], amount: 100) });
             QuestsDialog.Create().Show();
         }, 0.5f);

@@ -1,0 +1,77 @@
+using System.Diagnostics;
+using Zorth.Engine;
+using Zorth.Game;
+using Zorth.Practice;
+using Zorth.Rules.Net;
+
+namespace Zorth.Journeys;
+
+/// <summary>The program itself, as a terminal starts it, on a machine without a screen.</summary>
+public sealed class ProgramTests : IDisposable
+{
+    private readonly string m_folder = Directory.CreateTempSubdirectory("gullwake-program").FullName;
+
+    public void Dispose() => Directory.Delete(m_folder, true);
+
+    private string FileOf(string name) => Path.Combine(m_folder, "gullwake", name);
+
+    private Process Start(params string[] words)
+    {
+        var start = new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "gullwake.dll"), .. words]) { RedirectStandardOutput = true, RedirectStandardError = true };
+        start.Environment["XDG_CONFIG_HOME"] = m_folder;
+        start.Environment.Remove("DISPLAY");
+        start.Environment.Remove("WAYLAND_DISPLAY");
+        return Process.Start(start)!;
+    }
+
+    private (int Code, string Says, string Complains) Run(params string[] words)
+    {
+        using var program = Start(words);
+        var complaints = program.StandardError.ReadToEndAsync();
+        var says = program.StandardOutput.ReadToEnd();
+        program.WaitForExit();
+        return (program.ExitCode, says.Trim(), complaints.Result.Trim());
+    }
+
+    [Fact]
+    public void WhatGoesWrongIsSaidInWordsAndStandsInTheLog()
+    {
+        Assert.Equal((0, Options.Help, ""), Run("--help"));
+
+        var (code, _, complaint) = Run("--serve", FileOf("missing/server.json"));
+        Assert.Equal(2, code);
+        Assert.StartsWith("The server's settings can't be written: ", complaint);
+        Assert.DoesNotContain("\n", complaint);
+
+        (code, _, _) = Run();
+        Assert.Equal(1, code);
+        Assert.Contains("The game ends: System.InvalidOperationException: No window could be opened", File.ReadAllText(FileOf("gullwake.log")));
+    }
+
+    /// <summary>Each is told before anything begins; on another server its settings tell it.</summary>
+    [Fact]
+    public void DamagedFilesAreToldToThePlayer()
+    {
+        Directory.CreateDirectory(FileOf(""));
+        foreach (var name in (string[])["practice.json", "preferences.json", "preferences.json.last"])
+            File.WriteAllText(FileOf(name), "{ broken");
+        var settings = Path.Combine(m_folder, "server.json");
+        using var server = Start("--serve", settings);
+        try
+        {
+            server.StandardOutput.ReadLine();
+            var ours = UserFolder.Path;
+            Preferences.Open(FileOf(""));
+            var notices = Notices.Find(null, ServerSettings.Load(settings), true);
+            Preferences.Open(ours);
+            Preferences.Open(null);
+            Assert.Equal([new Notice("LostCaptainAlert", FileOf("").TrimEnd('/')), new Notice("LostSettingsAlert", FileOf(""))], notices);
+            Assert.Equal("RunsAlreadyAlert", Notices.Find(AccountLoadResult.Whole, null, true).Single().Alert);
+        }
+        finally
+        {
+            server.Kill();
+            server.WaitForExit();
+        }
+    }
+}
