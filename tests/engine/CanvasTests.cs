@@ -112,6 +112,16 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
+    public void AGraphicWhosePivotMovesIsDrawnWhereItStands()
+    {
+        var patch = Make(m_canvas, "#FF0000");
+        Painted();
+        patch.Rect.Pivot = Vector2.Zero;
+        Painted();
+        Assert.Equal([768, 768 + 100f], CanvasDrawing.Painted.ToArray().Select(v => v.Position.X).Distinct().Order());
+    }
+
+    [Fact]
     public void OnlyWhatIsSeenAndChangedIsBuilt()
     {
         var away = Make(m_canvas, "#FF0000", 5000);

@@ -1,4 +1,5 @@
 using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Hud;
 using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 using Zorth.Rules.Maps;
@@ -43,6 +44,12 @@ public sealed class BesideCliffs : SampleBattle
                 Assert.InRange(seen.X, 0.2f, 0.8f);
                 Assert.InRange(seen.Y, 0.1f, 0.9f);
             }
+        }, 0);
+        Then("four enemies astern have an arrow each", () =>
+        {
+            var arrows = PlayerIndicators.Instance!.Object.GetAllInChildren<PlayerIndicator>().Select(sign => sign.Object.Find("Arrow")!).Where(arrow => arrow.Active).ToList();
+            Assert.Equal(4, arrows.Count);
+            Assert.All(arrows, one => Assert.All(arrows, other => Assert.True(one == other || Vector3.Distance(one.Transform.LocalPosition, other.Transform.LocalPosition) > 50)));
         }, 0);
         for (var i = 1; i < 4; i++)
             Then($"turned by {i * 90}", () => View.RotateYaw(90), 2);

@@ -68,6 +68,9 @@ public sealed class TopBar : Behaviour
     /// <summary>Shows everything anew, once the harbour is there. A notice under way goes on.</summary>
     public void Refresh()
     {
+        // Who hears the same event earlier may have hidden the harbour.
+        if (!IsOn)
+            return;
         m_refresh?.Stop();
         m_refresh = StartRoutine(RefreshWhenReady());
     }
