@@ -86,9 +86,9 @@ public sealed class SteeringLook : SampleBattle
         FireButton.OnFire.AddListener(Counts);
         Then("battle", () => TellPhase(Phase.BATTLE, 167), 0.5f);
         string[] KeysOfWheel() => [.. Hud.GetAllInChildren<PrintedKey>().Where(key => key.Object.Parent!.Name == "Keys").Select(key => key.Require<Label>().Text)];
-        Then("a French keyboard", () => KeyNames.Tell(Key.W, 'z'));
+        Then("a French keyboard", () => KeyNames.SetLetter(Key.W, 'z'));
         Then("the wheel and the lessons name its keys", () => Assert.Equal(("ZASD", "The ring lies ahead. Hold Z."), (string.Concat(KeysOfWheel()), Localization.Instance.Get("TUTORIAL_SEA_RING_HELP", "en"))), 0);
-        Then("an American one", () => KeyNames.Tell(Key.W, 'w'));
+        Then("an American one", () => KeyNames.SetLetter(Key.W, 'w'));
         Then("W: full ahead", () => Hold(Key.W), 1.2f);
         Then("she sails", () =>
         {
