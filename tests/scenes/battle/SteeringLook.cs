@@ -85,9 +85,10 @@ public sealed class SteeringLook : SampleBattle
         Preferences.Open(null);
         FireButton.OnFire.AddListener(Counts);
         Then("battle", () => TellPhase(Phase.BATTLE, 167), 0.5f);
-        string[] KeysOfWheel() => [.. Hud.GetAllInChildren<PrintedKey>().Where(key => key.Object.Parent!.Name == "Keys").Select(key => key.Require<Label>().Text)];
+        string KeysOfWheel() => string.Concat(Hud.GetAllInChildren<PrintedKey>().Where(key => key.Object.Parent!.Name == "Keys").Select(key => key.Require<Label>().Text));
         Then("a French keyboard", () => KeyNames.SetLetter(Key.W, 'z'));
-        Then("the wheel and the lessons name its keys", () => Assert.Equal(("ZASD", "The ring lies ahead. Hold Z."), (string.Concat(KeysOfWheel()), Localization.Instance.Get("TUTORIAL_SEA_RING_HELP", "en"))), 0);
+        Then("the wheel names its keys", () => Assert.Equal("ZASD", KeysOfWheel()), 0);
+        Then("and so do the lessons", () => Assert.Equal("The ring lies ahead. Hold Z.", Localization.Instance.Get("TUTORIAL_SEA_RING_HELP", "en")), 0);
         Then("an American one", () => KeyNames.SetLetter(Key.W, 'w'));
         Then("W: full ahead", () => Hold(Key.W), 1.2f);
         Then("she sails", () =>
