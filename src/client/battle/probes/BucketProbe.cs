@@ -6,7 +6,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Probes;
 
-/// <summary>Counts samples of a battle into buckets and reports their shares: at the end, and in the tutorial after 15 seconds too.</summary>
+/// <summary>Base class for statistics of a battle: it counts samples in ranges (buckets) and reports their shares at the end, and in the tutorial also after 15 seconds.</summary>
 public abstract class BucketProbe : Behaviour
 {
     private const float TutorialReport = 15;

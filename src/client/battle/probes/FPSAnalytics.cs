@@ -8,7 +8,7 @@ using Zorth.Rules.Match;
 
 namespace Zorth.Client.Battle.Probes;
 
-/// <summary>Frames a second while the battle runs.</summary>
+/// <summary>Reports the frames per second during a battle.</summary>
 public sealed class FPSAnalytics() : BucketProbe(25, 5)
 {
     private CombatState? m_combatState;

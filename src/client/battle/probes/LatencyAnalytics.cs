@@ -6,7 +6,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Probes;
 
-/// <summary>Round trips to the server in a battle.</summary>
+/// <summary>Reports the round-trip times to the server during a battle.</summary>
 public sealed class LatencyAnalytics() : BucketProbe(12, 50)
 {
     private long m_total;

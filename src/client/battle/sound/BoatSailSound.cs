@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Sound;
 
-/// <summary>The rush of water along a hull, as loud as the ship is fast.</summary>
+/// <summary>Plays the sound of the water along a ship's hull: the faster the ship, the louder.</summary>
 public sealed class BoatSailSound : Behaviour
 {
     [Bound] private string m_clip = "sail";

@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Sound;
 
-/// <summary>A ship's engine: heard near the camera, with the speed as its parameter. The harbour is quiet.</summary>
+/// <summary>Plays the sound of a ship's engine near the camera, with the ship's speed as a parameter. There is none in the harbour.</summary>
 public sealed class BoatVelocityEvent : Behaviour
 {
     private const float ChangeThreshold = 0.025f;

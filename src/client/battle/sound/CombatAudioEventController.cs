@@ -11,7 +11,7 @@ using BuffType = Zorth.Data.PerksBuffType.BuffType;
 
 namespace Zorth.Client.Battle.Sound;
 
-/// <summary>Turns what the server says of the battle into sounds, and drives the music's phases.</summary>
+/// <summary>Plays sounds for the server's messages about the battle, and changes the phases of the music.</summary>
 public sealed class CombatAudioEventController : Behaviour
 {
     private readonly Dictionary<uint, uint> m_captureScores = [];
@@ -38,7 +38,7 @@ public sealed class CombatAudioEventController : Behaviour
         if (m_teamIndexCapturing != null)
             AudioPlayerWrapper.PostEvent(Settings?.CapturingResetEvent);
         AudioPlayerWrapper.PostEvent("stopSFX", SoundAction.StopAll);
-        // Whoever leaves early never hears of the end.
+        // There was no message about the end if the player left early.
         AudioAnalytics.AnnounceBattle(false);
     }
 
@@ -77,7 +77,7 @@ public sealed class CombatAudioEventController : Behaviour
         AudioPlayerWrapper.PostEvent(IsDefeat() ? "music/result_no_victory" : "music/result_victory");
     }
 
-    /// <summary>The server's word, if it has come; else what one can see. Who watches stands on the side of the one who is watched.</summary>
+    /// <summary>Whether the battle was lost: by the server's result if it has arrived, otherwise by capture, score or ships. For a spectator the watched player's team counts.</summary>
     private static bool IsDefeat()
     {
         if (ArenaController.Instance?.ArenaResult is { } result)
@@ -136,7 +136,7 @@ public sealed class CombatAudioEventController : Behaviour
             AudioPlayerWrapper.PostEvent("music/battle_death");
             return;
         }
-        // Alone against all, one is sunk long before the others are done.
+        // Not in a free-for-all battle, which goes on after the player's ship was sunk.
         if (m_battleEndMusicPlaying || PlayedMap.ArenaRules.MatchType() == Data.MatchType.Type.FFA
             || PlayedMap.ArenaRules.GuessGameMode() != ArenaRulesExtensions.GameMode.TEAM_ELIMINATION || friendly > 0 && enemies > 0)
             return;
@@ -155,12 +155,12 @@ public sealed class CombatAudioEventController : Behaviour
             return;
         var isSmall = damage < settings.BigDamageThreshold * hp;
         var isOwn = msg.source_playerSpecified && msg.source_player == PlayedMap.PlayerID || ship.Player.ID == PlayedMap.PlayerID;
-        // Eight others fire at each other all the time: among their hits the own ones must stand out.
+        // Hits between other players have quieter sounds, so that those that concern the player stand out.
         AudioPlayerWrapper.PostEvent(isOwn ? isSmall ? settings.SmallDamageEvent : settings.BigDamageEvent : isSmall ? "othersSmallDamage" : "othersBigDamage", ship.Object);
         AudioPlayerWrapper.PostEvent(isSmall ? "music/battle_small_damage" : "music/battle_big_damage");
         if (!msg.source_playerSpecified)
             return;
-        // Both tell the player something: they have no place, or they would fade with the distance.
+        // These sounds are played without a position, so that they don't get quieter with the distance.
         if (msg.source_player == PlayedMap.PlayerID && ship.Object.Active)
             AudioPlayerWrapper.PostEvent(settings.EnemyHitEvent);
         else if (ship.Player.ID == PlayedMap.PlayerID)

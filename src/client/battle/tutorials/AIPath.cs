@@ -2,15 +2,15 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Tutorials;
 
-/// <summary>A way for a commanded ship through the map's nodes of one name, in their order.</summary>
+/// <summary>A path for an <see cref="AIPathFollower"/>. It leads through all nodes of the map that have a name, in their order.</summary>
 public sealed class AIPath : Behaviour
 {
     [Bound] private string m_nodes = "";
 
-    /// <summary>After the last point comes the first.</summary>
+    /// <summary>Whether the path starts again after its last point.</summary>
     [Bound] private bool m_loop;
 
-    /// <summary>The phases in which the ship takes this way.</summary>
+    /// <summary>The phases in which the ship follows this path.</summary>
     [Bound] private AIPathFollower.AIState[] m_states = [];
 
     public IReadOnlyList<PlaneVector> Positions { get; private set; } = [];

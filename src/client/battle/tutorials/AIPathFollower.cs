@@ -9,8 +9,8 @@ using Vector3 = System.Numerics.Vector3;
 namespace Zorth.Client.Battle.Tutorials;
 
 /// <summary>
-/// Commands one of the server's ships in a scripted battle: the one that appears where this object stands. It sends it along its ways,
-/// the children with an <see cref="AIPath"/>, and lets it fire.
+/// Controls one of the server's bots in a scripted battle: the one whose ship appears at this object's position. It sends the ship along the paths
+/// of its children with an <see cref="AIPath"/>, and lets it fire.
 /// </summary>
 [UpdateOrder(UpdateOrders.Pilots)]
 public sealed class AIPathFollower : Behaviour
@@ -28,16 +28,16 @@ public sealed class AIPathFollower : Behaviour
 
     private const float ToDegrees = 180 / MathF.PI;
 
-    /// <summary>A ship that appears as near as this is the one.</summary>
-    private const float Near = 0.5f;
+    /// <summary>The greatest distance at which an appearing ship is taken as this object's.</summary>
+    private const float MaxStartDistance = 0.5f;
 
-    /// <summary>Nobody fires at a player with less health.</summary>
-    private const int Mercy = 400;
+    /// <summary>The bots don't fire while the player has fewer hit points than this.</summary>
+    private const int MinPlayerHealth = 400;
 
-    private const float SecondsWithATarget = 5, ShortestPause = 0.5f, LongestPause = 5;
+    private const float SecondsPerTarget = 5, MinPause = 0.5f, MaxPause = 5;
     private const float TurretPitchSeconds = 0.5f;
 
-    /// <summary>How far shots go beside the player, and beside others.</summary>
+    /// <summary>By how much shots at the player, and at others, may miss.</summary>
     [Bound] private float m_playerAimingRadius = 0.5f;
     [Bound] private float m_botAimingRadius = 0.1f;
     [Bound] private float m_waypointDistanceThreshold = 1.5f;
@@ -53,7 +53,7 @@ public sealed class AIPathFollower : Behaviour
     private float m_nextShootAttempt, m_nextTargetUpdate;
     private float m_currentTurretPitch, m_turretPitchVelocity;
 
-    /// <summary>Null until the ship has appeared.</summary>
+    /// <summary>The bot; null until its ship has appeared.</summary>
     public InstanceController.Player? Player { get; private set; }
 
     private bool IsReady => m_boat is { Dead: false } ship && ship.IsAlive();
@@ -67,13 +67,13 @@ public sealed class AIPathFollower : Behaviour
         this.Listen<BotReachedTarget>(message =>
         {
             if (message.user_id == Player?.ID && m_currentPath != null)
-                GoOn();
+                GoToNextPoint();
         });
     }
 
     private void OnBoatAdded(Boat boat)
     {
-        if ((boat.Transform.Position - Transform.Position).ToPlane().magnitude >= Near)
+        if ((boat.Transform.Position - Transform.Position).ToPlane().magnitude >= MaxStartDistance)
             return;
         (m_boat, Player) = (boat, boat.Player);
         SetPath(AIState.APPEAR);
@@ -85,7 +85,7 @@ public sealed class AIPathFollower : Behaviour
             RealtimeConnection.Send(new CommandBotPause { user_id = player.ID });
     }
 
-    /// <summary>Begins a phase. A ship without a way for it keeps its last order.</summary>
+    /// <summary>Starts a phase. If there is no path for it, the ship keeps its last order.</summary>
     public void SetPath(AIState state)
     {
         m_currentState = state;
@@ -101,7 +101,7 @@ public sealed class AIPathFollower : Behaviour
     private void SendTo(PlaneVector place) =>
         RealtimeConnection.Send(new CommandBotPosition { user_id = Player!.ID, target = new Proto.Vector2 { x = place.x, y = place.y } });
 
-    private void GoOn()
+    private void GoToNextPoint()
     {
         var places = m_currentPath!.Positions;
         if (m_currentPath.Loops || m_currentPathIndex < places.Count - 1)
@@ -121,10 +121,10 @@ public sealed class AIPathFollower : Behaviour
         if (m_activeSkill != null && m_turret.IsAlive() && m_currentState is AIState.TARGET or AIState.CIRCLE)
             Fight();
         if (m_currentPath is { } path && (m_boat!.Predicted.Position.ToPlane() - path.Positions[m_currentPathIndex]).magnitude < m_waypointDistanceThreshold)
-            GoOn();
+            GoToNextPoint();
     }
 
-    private float Pause() => ShortestPause + m_random.NextSingle() * (LongestPause - ShortestPause);
+    private float Pause() => MinPause + m_random.NextSingle() * (MaxPause - MinPause);
 
     private void Fight()
     {
@@ -132,12 +132,12 @@ public sealed class AIPathFollower : Behaviour
         if (now >= m_nextTargetUpdate || m_target is not { Dead: false } || !m_target.IsAlive())
         {
             ChooseTarget();
-            m_nextTargetUpdate = now + SecondsWithATarget;
+            m_nextTargetUpdate = now + SecondsPerTarget;
             m_nextShootAttempt = now + Pause();
         }
         if (now < m_nextShootAttempt)
             return;
-        if (IsFoe && InstanceController.Instance?.CurrentPlayerBoat?.HP > Mercy)
+        if (IsFoe && InstanceController.Instance?.CurrentPlayerBoat?.HP > MinPlayerHealth)
             TryToShoot();
         m_nextShootAttempt = now + Pause();
     }
@@ -192,7 +192,7 @@ public sealed class AIPathFollower : Behaviour
             Point(m_turret!, m_activeSkill);
     }
 
-    /// <summary>The gun follows the target, or looks ahead.</summary>
+    /// <summary>Turns the weapon to the target, or forwards if there is none.</summary>
     private void Point(Turret turret, Skill skill)
     {
         var from = TutorialMoveTarget.ShownPlace(m_boat!);

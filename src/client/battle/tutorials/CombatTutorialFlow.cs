@@ -16,15 +16,15 @@ using Vector3 = System.Numerics.Vector3;
 namespace Zorth.Client.Battle.Tutorials;
 
 /// <summary>
-/// The first battle, in which a captain learns to steer, look, aim and fire. The script is the animation machine on this object; it hears
-/// here what the player does, and calls back what happens next. All of the battle's screen lies below this object.
+/// The first battle, in which the player learns to steer, look, aim and fire. Its script is the state machine of the <see cref="Animator"/> on this object.
+/// This class triggers its transitions by what the player does, and the script calls the public methods here. The whole battle's screen is below this object.
 /// </summary>
 public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
 {
     private const string CoPilot = "controls.copilot", StickyThrottle = "controls.sticky_throttle";
 
-    /// <summary>A clip whose last pause is as good as over counts as loaded.</summary>
-    private const float AsGoodAsReady = 0.05f;
+    /// <summary>A clip counts as loaded if at most this share of its cooldown is left.</summary>
+    private const float MaxRemainingCooldown = 0.05f;
 
     [Bound] private AIPathFollower[] m_bots = [];
     [Bound] private TutorialNarrator[] m_narrators = [];
@@ -32,36 +32,36 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
     /// <summary>The bar whose children are the skills' buttons.</summary>
     [Bound] private SceneObject? m_skills;
 
-    /// <summary>Rings to sail into, and the hint at the wheel.</summary>
+    /// <summary>The rings and hints that <see cref="ShowTarget"/> can show.</summary>
     [Bound] private SceneObject[] m_targets = [];
 
-    /// <summary>The map's nodes that the robot steers for when it is switched on.</summary>
+    /// <summary>The name of the map's nodes to which the co-pilot ("robot") sails when it is switched on.</summary>
     [Bound] private string m_autoPilotPath = "";
 
-    /// <summary>Whose horn calls before each text.</summary>
+    /// <summary>The ship whose horn sounds with each text.</summary>
     [Bound] private AIPathFollower? m_speaker;
     [Bound] private string m_horn = "";
 
-    /// <summary>The ship to sink first, and the sign that shows where it is.</summary>
+    /// <summary>The ship that the player has to sink first, and the template of the sign that marks it.</summary>
     [Bound] private AIPathFollower? m_prey;
     [Bound] private string m_preySign = "PreySign";
 
-    /// <summary>Parts of the battle's screen that say nothing here.</summary>
+    /// <summary>Parts of the battle's screen that the tutorial doesn't need.</summary>
     [Bound] private SceneObject[] m_hidden = [];
     private PreySign? m_sign;
     private Animator m_animator = null!;
     private AimingReticle? m_aimingReticle;
     private bool m_aiming;
 
-    /// <summary>The bubble sends the player to the robot, which finds the enemies; once clicked, the guns are the player's part.</summary>
-    private bool m_isRobotToFind;
+    /// <summary>Whether the current text advises to switch on the co-pilot to find the enemies. Once that is done, the next text is shown.</summary>
+    private bool m_advisesCoPilot;
     private int m_enemiesLeft;
     private DateTimeOffset m_stageBegan = GameTime.LocalNow;
 
-    /// <summary>Living enemies.</summary>
+    /// <summary>The number of enemies that aren't sunk.</summary>
     public int EnemiesLeft => m_enemiesLeft;
 
-    /// <summary>The state of the script.</summary>
+    /// <summary>The name of the script's current state.</summary>
     public string State => m_animator.State;
 
     protected override void OnCreate()
@@ -82,7 +82,7 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
         m_animator.SetTrigger("AllBoatsReady");
     }
 
-    /// <summary>Of the time, the seconds beyond whole minutes are told.</summary>
+    /// <summary>Reports that a stage was completed. The duration has only the seconds beyond whole minutes.</summary>
     private void LogStage(string stage) => Analytics.Log("tutorial_step_complete", new Dictionary<string, string>
     {
         ["tutorial_stage"] = stage,
@@ -93,7 +93,7 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
     protected override void OnEnable()
     {
         DebugMenu.AddAction(this, "Complete tutorial", EnterNameSelection);
-        // In memory only: whoever closes the game here finds the own choice again.
+        // Not stored, so that the player's own choice is kept if the game is closed here.
         ZorthOptions.Override(CoPilot, false);
         ZorthOptions.Override(StickyThrottle, false);
         if (StaticData.GetConfigBoolOrDefault("COMBAT_TUTORIAL_SHOW_AUTOPILOT", false))
@@ -131,12 +131,12 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
         {
             var ship = InstanceController.Instance?.CurrentPlayerBoat;
             ship?.AutoPilot?.SetPath([.. MapPlace.Nodes(m_autoPilotPath).Select(node => node.Place.ToPlane())]);
-            // Whoever is lost has looked everywhere: the robot sails to where the enemies are, and there they must be seen.
+            // The player may have turned the camera anywhere. It must look ahead when the ship reaches the enemies.
             ship?.Get<SailCameraController>()?.ResetDirection();
             m_animator.SetTrigger("EngageAutopilot");
-            if (m_isRobotToFind)
+            if (m_advisesCoPilot)
                 SetText("TUTORIAL_SEA_FIRE");
-            m_isRobotToFind = false;
+            m_advisesCoPilot = false;
         });
     }
 
@@ -166,14 +166,14 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
 
     private void OnFire()
     {
-        // A key that is held goes on steering.
+        // Not while a key or finger holds the stick.
         if (GetInChildren<Joystick>(true) is { IsHeld: false } stick)
             stick.ResetPosition();
         if (m_animator.IsIn("HoldManualAiming"))
             m_animator.SetTrigger("Destroy");
     }
 
-    /// <summary>The server's names are ids of texts here.</summary>
+    /// <summary>Replaces a player's name by its text, since the server sends ids of texts as names here.</summary>
     private static void OnPlayerAdded(InstanceController.Player player) =>
         player.Name = Localization.Instance.Get(player.ID == PlayedMap.PlayerID ? "TUTORIAL_YOU" : player.Name);
 
@@ -183,7 +183,7 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
             m_enemiesLeft++;
     }
 
-    /// <summary>Only what another hit like this one would sink is promised to go up.</summary>
+    /// <summary>Shows the text that one more hit is enough, if another hit like this one would sink the ship.</summary>
     private void OnHit(InstanceController.HealthChangeParams hit)
     {
         var usual = -hit.amount / (hit.crit ? 1.5f : 1);
@@ -208,10 +208,10 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
             m_animator.SetBool("ShootStationary", reticle.CanHit);
         m_animator.SetBool("HoldManualAiming", m_aiming);
         m_animator.SetBool("Reloading", Aiming.Instance?.GetSelectedSkill() is { Static.HasClip: true } skill
-            && skill.ShotsRemaining() == skill.ClipSize() && skill.TotalCooldown() > AsGoodAsReady);
+            && skill.ShotsRemaining() == skill.ClipSize() && skill.TotalCooldown() > MaxRemainingCooldown);
     }
 
-    // What follows is called by the script.
+    // The following methods are called by the script.
 
     public void SetText(string textId)
     {
@@ -224,13 +224,13 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
             AudioPlayerWrapper.PostEvent(m_horn, ship.Object);
     }
 
-    /// <summary>Advice to click the robot, which would stop it if it steers already.</summary>
+    /// <summary>Shows a text that advises to switch on the co-pilot, unless it steers already and a click would switch it off.</summary>
     public void OfferRobot(string textId)
     {
         if (InstanceController.Instance?.CurrentPlayerBoat?.AutoPilot is { CurrentMode: AutoPilot.Mode.CoPilot })
             return;
         SetText(textId);
-        m_isRobotToFind = textId == "TUTORIAL_SEA_ROBOT_FINDS";
+        m_advisesCoPilot = textId == "TUTORIAL_SEA_ROBOT_FINDS";
     }
 
     public void ShowReticle(bool show) => GetInChildren<AimingReticle>(true)?.Object.Active = show;
@@ -251,7 +251,7 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
             ship.SetPath(state);
     }
 
-    /// <summary>Points at the ship to sink.</summary>
+    /// <summary>Shows or hides the sign that marks the ship to sink.</summary>
     public void MarkPrey(bool mark)
     {
         if (!m_sign.IsAlive() && mark && PlayerIndicators.Instance is { } signs)
@@ -262,14 +262,14 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
         m_sign?.Object.Active = mark;
     }
 
-    /// <summary>The trigger throbs while it is to be pressed.</summary>
+    /// <summary>Lets the fire button pulse to draw attention, or ends that.</summary>
     public void ShowTrigger(bool show)
     {
         if (FireButton.Instance is { } trigger)
             trigger.Object.GetOrAdd<SinScaler>().Enabled = show;
     }
 
-    /// <summary>The music has a part in the script, and goes no ways of its own.</summary>
+    /// <summary>Plays a piece of music. The events of the battle don't change it.</summary>
     public void PlayMusic(string piece)
     {
         BeatPlayer.IsOff = false;
@@ -277,21 +277,21 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
         BeatPlayer.IsOff = true;
     }
 
-    /// <summary>Rockets rise over the village.</summary>
+    /// <summary>Lets fireworks rise at the map's nodes for rockets.</summary>
     public void Celebrate()
     {
         foreach (var node in MapPlace.Nodes("Rockets"))
             Visuals.Show("Rockets", node.Place, Vector3.UnitY);
     }
 
-    /// <summary>Shows one of the rings or hints, or none.</summary>
+    /// <summary>Shows the ring or hint with a name and hides all others.</summary>
     public void ShowTarget(string name)
     {
         foreach (var target in m_targets)
             target.Active = target.Name == name;
     }
 
-    /// <summary>Ends the battle part: the player chooses a name, unless names are given.</summary>
+    /// <summary>Ends the battle. The player then chooses a name, or gets one automatically if the configuration says so.</summary>
     public void EnterNameSelection()
     {
         if (!StaticData.GetConfigBoolOrDefault("COMBAT_TUTORIAL_SKIP_NAME", false))
@@ -303,10 +303,10 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
         PlayedMap.Exit();
     }
 
-    /// <summary>Once the name is given the player leaves.</summary>
+    /// <summary>Opens the dialog in which the player chooses a name.</summary>
     public void AskForName() => Doors.Open("name");
 
-    /// <summary>What gear and Escape lead to here: whoever knows the game goes on to the name.</summary>
+    /// <summary>Offers to skip the tutorial. The menu button and Escape open this.</summary>
     [Door("tutorial-menu")]
     private static void OfferToSkip()
     {

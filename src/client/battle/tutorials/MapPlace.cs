@@ -5,7 +5,7 @@ using Zorth.Rules.Maps;
 
 namespace Zorth.Client.Battle.Tutorials;
 
-/// <summary>Puts its object where the map's file has the node of that name.</summary>
+/// <summary>Moves its object to the position and heading of a named node in the map's file.</summary>
 public sealed class MapPlace : Behaviour
 {
     [Bound] private string m_node = "";
@@ -19,7 +19,7 @@ public sealed class MapPlace : Behaviour
         }
     }
 
-    /// <summary>All of a name in the order of the file.</summary>
+    /// <summary>All nodes of the current map that have a name, in the order of the file.</summary>
     public static IEnumerable<MapNode> Nodes(string name) =>
         (PlayedMap.MapData is { } map ? MapFiles.Load(map.FileName)?.Nodes : null)?.Where(node => node.Name == name) ?? [];
 }

@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Tutorials;
 
-/// <summary>A sign over a ship that is to be sunk; while the ship is out of the picture it points the way.</summary>
+/// <summary>Marks the ship that the player has to sink. While the ship is out of view, an arrow points to it.</summary>
 [UpdateOrder(UpdateOrders.TutorialSigns)]
 public sealed class PreySign : Behaviour
 {

@@ -5,10 +5,10 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Tutorials;
 
-/// <summary>A ring on the water into which the player is to sail.</summary>
+/// <summary>A ring on the water into which the player has to sail.</summary>
 public sealed class TutorialMoveTarget : Behaviour
 {
-    /// <summary>The own ship has come to one.</summary>
+    /// <summary>Raised when the player's ship has reached a ring.</summary>
     public static readonly ZorthEvent OnEnter = new();
 
     [Bound] private float m_radius = 2.5f;
@@ -21,7 +21,7 @@ public sealed class TutorialMoveTarget : Behaviour
             m_decal = Lay(Object, m_radius, m_colour);
     }
 
-    /// <summary>Marks a place on the water.</summary>
+    /// <summary>Adds a round mark on the water to an object.</summary>
     internal static Decal Lay(SceneObject place, float radius, Colour colour)
     {
         var decal = place.GetOrAdd<Decal>();
@@ -38,7 +38,7 @@ public sealed class TutorialMoveTarget : Behaviour
         Object.Active = false;
     }
 
-    /// <summary>In the ring, or past it on the course on which one comes.</summary>
+    /// <summary>Whether a ship is inside the ring, or has passed it.</summary>
     private bool IsReached(Boat ship)
     {
         var way = ShownPlace(ship) - Transform.Position;
@@ -46,6 +46,7 @@ public sealed class TutorialMoveTarget : Behaviour
         return Vector3.Dot(way - m_radius / 2 * forward, forward) > 0 || way.ToPlane().magnitude < m_radius;
     }
 
+    /// <summary>The position of a ship's drawn hull.</summary>
     internal static Vector3 ShownPlace(Boat ship) => (ship.MeshRoot?.Transform ?? ship.Transform).Position;
 
     protected override void OnLateUpdate()

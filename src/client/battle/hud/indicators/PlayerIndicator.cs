@@ -12,14 +12,14 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>A ship's sign: over the ship while it is in the picture, an arrow around the own ship while it isn't.</summary>
+/// <summary>Shows a ship's name, health and buffs over the ship. While the ship is out of view, an arrow near the player's own ship points to it.</summary>
 [UpdateOrder(UpdateOrders.Signs)]
 public sealed class PlayerIndicator : Behaviour, IShipMark
 {
-    /// <summary>The target's sign is larger than the others, so that the eye finds it.</summary>
+    /// <summary>The scale of the target's indicator, which is larger than the others.</summary>
     private const float TargetScale = 1.15f;
 
-    /// <summary>How much is left of the sign of a ship that land hides, and that no shot can reach.</summary>
+    /// <summary>The opacity of the indicator while land hides the ship.</summary>
     private const float HiddenAlpha = 0.55f;
     private const float HeightOverShip = 62, GapSeconds = 0.6f;
     private const float BesideBar = 94, BesideLock = 132;
@@ -32,26 +32,26 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
     [Bound] private AlphaFader? m_hudGroupAlphaFader;
     [Bound] private Healthbar? m_healthbar;
 
-    /// <summary>The same lock as on the button that holds the gun on a target. What the gun merely points at has the reticle.</summary>
+    /// <summary>The sign of a locked target. A target that isn't locked is marked only by the reticle.</summary>
     [Bound] private SceneObject? m_locked;
     [Bound] private SceneObject? m_fleetCommandMarkerPrefab;
     [Bound] private SceneObject? m_fleetCommandMarkers;
     private Boat m_boat = null!;
     private bool m_hasZPriority, m_showDirectionArrow;
     private Vector3 m_place;
-    private float m_scale = 1, m_lift, m_liftSpeed, m_heldLift, m_gapSeconds, m_alpha = 1, m_clearness = 1;
+    private float m_scale = 1, m_lift, m_liftSpeed, m_heldLift, m_gapSeconds, m_alpha = 1, m_visibility = 1;
     private bool m_isBehindLand;
 
     public Boat Boat => m_boat;
 
     public bool IsTarget => m_hasZPriority;
 
-    /// <summary>From the camera to the ship.</summary>
+    /// <summary>The distance from the camera to the ship.</summary>
     internal float Distance { get; private set; }
 
     internal bool IsOverShip => Object.ActiveInScene && m_playerGroup.Active;
 
-    /// <summary>What name, health and fresh hits cover where they would stand without others about.</summary>
+    /// <summary>The area that name, health and recent hits would cover without being moved up for other indicators.</summary>
     internal Rect Area
     {
         get
@@ -66,10 +66,10 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
         }
     }
 
-    /// <summary>Where the name and the health stand, while the name is shown.</summary>
+    /// <summary>The area that the indicator covers; null while the name isn't shown.</summary>
     public Rect? ShownName => IsOverShip && m_name.Alpha > 0 ? Area with { Min = Area.Min + new Vector2(0, m_lift) } : null;
 
-    /// <summary>Ships rock: a gap below counts only once it has been free for a moment.</summary>
+    /// <summary>Returns how far to move up. A smaller value than before is used only after a moment, so that the indicator doesn't jump while ships rock.</summary>
     internal float Hold(float wanted)
     {
         m_gapSeconds += GameTime.Delta;
@@ -78,16 +78,17 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
         return m_heldLift;
     }
 
-    /// <summary>Makes room for others. Without any the name goes, and the health stays.</summary>
+    /// <summary>Moves the indicator up smoothly and shows or hides its name.</summary>
     internal void Lift(float height, bool showsName, float seconds)
     {
         m_lift = SmoothDamp.Step(m_lift, height, ref m_liftSpeed, seconds, GameTime.Delta);
         m_playerGroup.Transform.LocalPosition = m_place + new Vector3(0, m_lift, 0);
         m_name.Alpha = Math.Clamp(m_name.Alpha + (showsName ? 1 : -1) * GameTime.Delta / seconds, 0, 1);
-        m_clearness = Math.Clamp(m_clearness + (m_isBehindLand && !m_hasZPriority ? -1 : 1) * GameTime.Delta / seconds, HiddenAlpha, 1);
-        m_playerGroupAlphaFader?.SetAlpha(m_alpha * m_clearness);
+        m_visibility = Math.Clamp(m_visibility + (m_isBehindLand && !m_hasZPriority ? -1 : 1) * GameTime.Delta / seconds, HiddenAlpha, 1);
+        m_playerGroupAlphaFader?.SetAlpha(m_alpha * m_visibility);
     }
 
+    /// <summary>Checks whether land hides the ship from the camera.</summary>
     internal void LookFromCamera()
     {
         if (Camera.Main is not { } camera)
@@ -103,7 +104,7 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
         m_hudGroup?.Active = false;
     }
 
-    /// <summary>Both come from other players, so neither is read as markup.</summary>
+    /// <summary>Shows the player's name and guild tag. Both are escaped, since they come from other players.</summary>
     public void SetName(string name, string? guildTag)
     {
         var text = Markup.Escape(name);
@@ -116,7 +117,7 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
         PlaceNumbers();
     }
 
-    /// <summary>Hits and repairs stand beside the name, however long it is, and beside the lock.</summary>
+    /// <summary>Places the numbers of hits and repairs beside the name and the sign of a locked target.</summary>
     private void PlaceNumbers()
     {
         var aside = MathF.Max(BesideBar, m_name.PreferredWidth / 2 + 14);
@@ -139,7 +140,7 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
         PlayerIndicators.Instance?.Crowd?.Remove(this);
     }
 
-    /// <summary>What harms a ship is shown unless its row says otherwise.</summary>
+    /// <summary>Shows the icon of a buff. By default only harmful ones are shown; the buff's row can change that.</summary>
     private void OnBuff(Buff buff, Boat target, EffectPerksRow row)
     {
         if (target != m_boat || m_fleetCommandMarkers == null || !(row.ShowIndicator ?? !row.IsBuff) || BuffIcon.Create(row, true) is not { } icon)
@@ -223,7 +224,7 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
     private void SetAlpha(float alpha)
     {
         m_alpha = alpha;
-        m_playerGroupAlphaFader?.SetAlpha(alpha * m_clearness);
+        m_playerGroupAlphaFader?.SetAlpha(alpha * m_visibility);
         if (m_showDirectionArrow)
             m_hudGroupAlphaFader?.SetAlpha(alpha);
     }

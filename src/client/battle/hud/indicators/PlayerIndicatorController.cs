@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Stands on a ship and keeps its sign on the screen: name, health, effects, commands.</summary>
+/// <summary>A component of every ship that creates its <see cref="PlayerIndicator"/> on the screen and updates it.</summary>
 public sealed class PlayerIndicatorController : Behaviour, IShipSign, ITargetMark
 {
     [Bound] private string m_friendlyIndicatorPrefab = "FriendlyPlayerIndicator";
@@ -14,7 +14,7 @@ public sealed class PlayerIndicatorController : Behaviour, IShipSign, ITargetMar
     private PlayerIndicator? m_indicator;
     private Boat m_boat = null!;
 
-    /// <summary>None once its scene is being left: asking the object skips what is about to end.</summary>
+    /// <summary>The ship's indicator; null if it was destroyed or is about to be, as when the scene ends.</summary>
     public PlayerIndicator? Indicator => m_indicator.IsAlive() ? m_indicator.Object.Get<PlayerIndicator>() : null;
 
     protected override void OnCreate()
@@ -30,13 +30,13 @@ public sealed class PlayerIndicatorController : Behaviour, IShipSign, ITargetMar
         this.Listen(ZorthOptions.Changed, () => Indicator?.SetName(m_boat.Player.Name, m_boat.Player.GuildTag));
     }
 
-    /// <summary>Friends and foes have signs of their own.</summary>
+    /// <summary>Creates the indicator again when a spectator changes sides, since friends and enemies have different ones.</summary>
     private void ChangeSides()
     {
         if (!PlayedMap.PlayerIsObserver || Indicator is not { } old)
             return;
         var shown = old.Object.Active && !m_boat.Dead;
-        // The icons are used again: none may end with the old sign.
+        // The icons are pooled, so they must be removed before the old indicator is destroyed.
         foreach (var buff in BuffSystem.Instance?.GetPlayerBuffs(m_boat.Player.ID)?.Values.SelectMany(list => list) ?? [])
             buff.RemoveIcon();
         old.Object.Destroy();

@@ -5,21 +5,21 @@ using Zorth.Engine;
 namespace Zorth.Client.Battle.Hud;
 
 /// <summary>
-/// The layer of the screen that follows the world: names over ships, arrows, the reticle. It covers the canvas; its own space counts canvas units
-/// from the middle.
+/// The layer of the screen for what follows objects in the world: names over ships, arrows and the reticle. It covers the canvas, and its local space has
+/// canvas units and its origin in the middle.
 /// </summary>
 [UpdateOrder(UpdateOrders.Trails)]
 public sealed class PlayerIndicators : SingletonBehaviour<PlayerIndicators>
 {
-    /// <summary>Canvas units.</summary>
+    /// <summary>A length for positions on this layer, in canvas units.</summary>
     public const float Unit = 100;
 
     private Matrix4x4 m_3DWorldToClipSpace = Matrix4x4.Identity, m_clipSpaceToHUDWorld = Matrix4x4.Identity, m_3DWorldToHUDWorld = Matrix4x4.Identity;
 
-    /// <summary>The clock and the ships' cards stand above; a sign there would hide behind them.</summary>
+    /// <summary>The upper limit for indicators. The clock and the list of ships are above it.</summary>
     public float Top => Object.Rect.Height / 2 - 190;
 
-    /// <summary>Arrows round the own ship lie at least so many degrees apart, and glide there so fast.</summary>
+    /// <summary>The least angle between two arrows round the player's ship, and the speed at which they move apart, in degrees and degrees a second.</summary>
     private const float ArrowGap = 22, ArrowSpeed = 180;
 
     private sealed class Arrow
@@ -30,7 +30,7 @@ public sealed class PlayerIndicators : SingletonBehaviour<PlayerIndicators>
 
     private readonly Dictionary<Transform, Arrow> m_arrows = [];
 
-    /// <summary>Where arrows stand in this frame, in degrees.</summary>
+    /// <summary>The angles of the arrows that were placed in this frame, in degrees.</summary>
     private readonly List<float> m_taken = [];
 
     internal IndicatorCrowd? Crowd { get; private set; }
@@ -52,14 +52,14 @@ public sealed class PlayerIndicators : SingletonBehaviour<PlayerIndicators>
         m_taken.Clear();
     }
 
-    /// <summary>Ships astern lie in much the same direction, and their arrows would cover each other: who comes later stands beside those before.</summary>
+    /// <summary>Finds a direction for an arrow in which it doesn't cover those that were placed before.</summary>
     private Vector2 FindRoom(Transform group, Vector2 way)
     {
         if (!m_arrows.TryGetValue(group, out var arrow))
             m_arrows[group] = arrow = new Arrow();
         var angle = MathF.Atan2(way.X, way.Y) * 180 / MathF.PI;
         var wanted = FreeAngle(angle, m_taken, arrow.Shift) - angle;
-        // One that has just appeared stands in its place at once.
+        // An arrow that has just appeared doesn't move but gets its place at once.
         var most = arrow.Frame == GameTime.Frame - 1 ? ArrowSpeed * GameTime.Delta : 360;
         arrow.Shift += Math.Clamp(wanted - arrow.Shift, -most, most);
         arrow.Frame = GameTime.Frame;
@@ -68,8 +68,8 @@ public sealed class PlayerIndicators : SingletonBehaviour<PlayerIndicators>
         return new Vector2(sin, cos);
     }
 
-    /// <summary>The nearest direction that keeps its distance from those that are taken.</summary>
-    /// <param name="side">On which side it stood before: it stays there while there is room, or two arrows would swap for ever.</param>
+    /// <summary>The angle nearest to the wanted one that keeps its distance from those that are taken.</summary>
+    /// <param name="side">The arrow's previous shift. It stays on that side if possible, so that two arrows don't swap all the time.</param>
     public static float FreeAngle(float wanted, IReadOnlyList<float> taken, float side)
     {
         bool IsFree(float angle)
@@ -97,7 +97,7 @@ public sealed class PlayerIndicators : SingletonBehaviour<PlayerIndicators>
         return best.Angle;
     }
 
-    /// <summary>Ships' names make room for another part of the screen; to be said in each frame.</summary>
+    /// <summary>Keeps the indicators off another part of the screen. It must be called in each frame.</summary>
     public static void KeepFree(RectTransform part)
     {
         if (Instance is not { Crowd: { } crowd } signs)
@@ -114,18 +114,18 @@ public sealed class PlayerIndicators : SingletonBehaviour<PlayerIndicators>
 
     public Vector3 TransformWorldToHUD(Vector3 world) => Project(world, m_3DWorldToHUDWorld);
 
-    /// <summary>From -1 to 1 on the screen; what lies behind the camera comes out mirrored.</summary>
+    /// <summary>Transforms a point to clip space, which goes from -1 to 1 on the screen. Points behind the camera are mirrored.</summary>
     public Vector3 TransformWorldToClipSpace(Vector3 world) => Project(world, m_3DWorldToClipSpace);
 
     public Vector3 TransformClipSpaceToHUD(Vector3 clip) => Project(clip, m_clipSpaceToHUDWorld);
 
-    /// <summary>How large something is shown that far away: in full up to 15 units, at three quarters from 35 on.</summary>
+    /// <summary>The scale for indicators at a distance: 1 up to 15 units, three quarters from 35 units on.</summary>
     public static float ScaleAt(float distance) => MathF.Floor(100 - 25 * Math.Clamp((distance - 15) / 20, 0, 1)) / 100;
 
     /// <summary>
-    /// Puts an arrow on the ellipse around the own ship, pointing to something that is out of the picture.
+    /// Places an arrow on an ellipse round the player's ship, pointing to a target that is out of view.
     /// </summary>
-    /// <returns>False if it is in the picture.</returns>
+    /// <returns>False if the target is in view, so that no arrow is needed.</returns>
     public bool PointTo(Vector3 target, Boat own, Transform group, Transform arrow, float scale)
     {
         var clip = TransformWorldToClipSpace(target);
@@ -147,5 +147,6 @@ public sealed class PlayerIndicators : SingletonBehaviour<PlayerIndicators>
         return true;
     }
 
+    /// <summary>Whether a position is in front of the camera.</summary>
     public static bool IsAhead(Vector3 place) => Camera.Main is { } camera && Vector3.Dot(place - camera.Transform.Position, camera.Transform.Forward) > 0;
 }

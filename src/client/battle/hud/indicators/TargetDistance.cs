@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Beside the reticle: how much too far or too near the target is, or how little a hit would do.</summary>
+/// <summary>Shows beside the reticle by how much the target is out of range, or the reduced damage that a hit would do.</summary>
 [UpdateOrder(UpdateOrders.SignParts)]
 public sealed class TargetDistance : Behaviour
 {
@@ -26,7 +26,7 @@ public sealed class TargetDistance : Behaviour
             Show(null, "", m_maxRangeColor);
     }
 
-    /// <summary>Rounded up, so that nothing is 0.0 too far.</summary>
+    /// <summary>The text for a distance, rounded up so that it is never 0.0.</summary>
     private string Distance(float off)
     {
         var now = ((int)MathF.Ceiling(MathF.Abs(off) * 10), Localization.Instance.Get(off < 0 ? "MI_TOO_NEAR" : "MI_TOO_FAR"));
@@ -36,7 +36,7 @@ public sealed class TargetDistance : Behaviour
         return m_distance;
     }
 
-    /// <summary>Ships' names make room.</summary>
+    /// <summary>Keeps the indicators of ships off the text.</summary>
     protected override void OnLateUpdate()
     {
         if (m_text is not { Text.Length: > 0 } label || PlayerIndicators.Instance is not { Crowd: { } crowd } signs)

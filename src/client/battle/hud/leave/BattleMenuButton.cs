@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The gear in the corner, and Escape while nothing else takes it: the options, or the way out of a tutorial.</summary>
+/// <summary>The button in the corner of a battle, which Escape presses too. It opens the options, or offers to skip a tutorial.</summary>
 public sealed class BattleMenuButton : Behaviour
 {
     public void Tapped() => Doors.Open(PlayedMap.MapData?.Type == Data.MapType.Type.TUTORIAL ? "tutorial-menu" : "options");

@@ -9,7 +9,7 @@ using Match = Zorth.Data.MatchType.Type;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Leaves the battle, or asks first where another battle is offered.</summary>
+/// <summary>The button that leaves the battle. In some battles it first opens a dialog, which can also offer the next battle.</summary>
 public sealed class InstanceExitButton : Behaviour
 {
     [Bound] private SceneObject m_leaveInstanceDialog = null!;
@@ -22,6 +22,7 @@ public sealed class InstanceExitButton : Behaviour
             PlayedMap.Exit();
     }
 
+    /// <summary>Whether the button opens the dialog instead of leaving at once.</summary>
     public static bool AsksFirst()
     {
         var rules = PlayedMap.ArenaRules;

@@ -7,7 +7,7 @@ using Match = Zorth.Data.MatchType.Type;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Back to the harbour, or on to the next battle.</summary>
+/// <summary>Asks whether to return to the harbour or to join the next battle.</summary>
 public sealed class LeaveInstanceDialog : Behaviour
 {
     [Bound] private SceneObject m_nextBattleButton = null!;
@@ -37,7 +37,7 @@ public sealed class LeaveInstanceDialog : Behaviour
         PlayedMap.Exit();
     }
 
-    /// <summary>Queues from here: the server takes the player out of this battle when the next one is found.</summary>
+    /// <summary>Joins the queue for the next battle. The server removes the player from this one when the next is found.</summary>
     public void NextBattleClicked()
     {
         Analytics.Log("next_battle_clicked", new Dictionary<string, string> { ["source"] = "popup" }, true);

@@ -7,17 +7,17 @@ using Zorth.Rules.Match;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The chart in the corner: land, ships, flags, and the places that are fought for. North is up.</summary>
+/// <summary>The map in the corner of the screen, with land, ships, flags and the areas to capture. North is up.</summary>
 [UpdateOrder(UpdateOrders.SignParts)]
 public sealed class Minimap : Behaviour
 {
-    /// <summary>The chart's rim beyond the map, in world units.</summary>
-    private const float Rim = 3;
+    /// <summary>The margin round the map, in world units.</summary>
+    private const float Margin = 3;
 
     [Bound] private Image m_chart = null!;
     [Bound] private StormChart? m_storm;
 
-    /// <summary>Never draws: only its view counts.</summary>
+    /// <summary>A camera that never draws. Its view is used to transform positions.</summary>
     [Bound] private Camera m_camera = null!;
     [Bound] private SceneObject m_playerPrefab = null!;
     [Bound] private SceneObject m_friendlyPrefab = null!;
@@ -45,7 +45,7 @@ public sealed class Minimap : Behaviour
         m_camera.Aspect = 1;
         m_camera.Draws = false;
         m_camera.IsOrthographic = true;
-        m_camera.OrthographicSize = Math.Max(map?.HalfWidth ?? 40, map?.HalfHeight ?? 40) + Rim;
+        m_camera.OrthographicSize = Math.Max(map?.HalfWidth ?? 40, map?.HalfHeight ?? 40) + Margin;
         m_camera.Transform.Position = new Vector3(0, 100, 0);
         m_camera.Transform.Rotation = Angles.Look(-Vector3.UnitY, Vector3.UnitZ);
         m_worldToMinimap = m_camera.ViewProjection;
@@ -109,7 +109,7 @@ public sealed class Minimap : Behaviour
             : boat.Player.Fleet != 0 && own?.Fleet == boat.Player.Fleet ? m_fleetFriendPrefab : m_friendlyPrefab;
         RemoveBoat(boat);
         m_mapIcons[boat] = prefab.Copy(Object, boat.Player.Name);
-        // The own one lies on top, or it can't be found in a melee.
+        // The player's own icon is drawn above the others, so that it can be found among them.
         if (InstanceController.Instance?.CurrentPlayerBoat is { } mine && m_mapIcons.TryGetValue(mine, out var icon))
             icon.MoveLast();
     }
@@ -150,10 +150,10 @@ public sealed class Minimap : Behaviour
             icon.Active = boat.IsAlive() && boat.Object.Active;
             if (!icon.Active)
                 continue;
-            // Whoever sails off the chart is seen at its rim.
+            // Ships outside the map are shown at its edge.
             var rim = new Vector3(m_chart.Rect.Width / 2 - IconRadius);
             icon.Transform.LocalPosition = Vector3.Clamp(ToChart(boat.Transform.Position), -rim, rim);
-            // The own arrow shows where the player looks; the others where they sail.
+            // The player's own arrow shows the direction of the camera, the others that of their ship.
             var way = boat == InstanceController.Instance?.CurrentPlayerBoat && SimpleCamera.Instance?.Camera is { } camera ? camera.Transform.Forward : boat.Transform.Forward;
             icon.Transform.LocalAngles = new Vector3(0, 0, MathF.Atan2(-way.X, way.Z) * 180 / MathF.PI);
         }

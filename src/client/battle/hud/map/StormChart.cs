@@ -3,12 +3,12 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The storm on the chart: dark outside the circle that counts, and a broken line round the coming one.</summary>
+/// <summary>Draws the storm on the minimap: it is dark outside the current safe circle, and a broken line marks the next one.</summary>
 public sealed class StormChart : Graphic
 {
-    private const int Pieces = 72;
+    private const int Segments = 72;
 
-    /// <summary>Farther out nothing is seen of the chart.</summary>
+    /// <summary>A radius that is larger than the minimap.</summary>
     private const float Outside = 1200;
 
     [Bound] private Colour m_dark = Colour.Parse("#0A1622/0.62");
@@ -28,7 +28,7 @@ public sealed class StormChart : Graphic
     {
         if (m_now is not { } now)
             return;
-        for (var i = 0; i < Pieces; i++)
+        for (var i = 0; i < Segments; i++)
         {
             var (a, b) = (Way(i), Way(i + 1));
             mesh.Shape(now.Middle + a * now.Radius, now.Middle + a * Outside, now.Middle + b * Outside, now.Middle + b * now.Radius, m_dark);
@@ -38,7 +38,7 @@ public sealed class StormChart : Graphic
         }
     }
 
-    private static Vector2 Way(int i) => new(MathF.Sin(i * MathF.Tau / Pieces), MathF.Cos(i * MathF.Tau / Pieces));
+    private static Vector2 Way(int i) => new(MathF.Sin(i * MathF.Tau / Segments), MathF.Cos(i * MathF.Tau / Segments));
 
     private static void Arc(UiMesh mesh, ChartCircle circle, Vector2 a, Vector2 b, float width, Colour colour)
     {

@@ -5,7 +5,7 @@ using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The time left in the phase. It stands still once the battle has ended.</summary>
+/// <summary>Shows the time that is left in the current phase of the match. It stops when the battle has ended.</summary>
 public sealed class ArenaClock : Behaviour
 {
     [Bound] private Label m_text = null!;

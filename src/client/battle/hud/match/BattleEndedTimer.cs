@@ -7,7 +7,7 @@ using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Says that the battle is over, with the score where there are sides.</summary>
+/// <summary>Shows that the battle has ended, with the score if there are teams.</summary>
 public sealed class BattleEndedTimer : Behaviour
 {
     [Bound] private SceneObject m_root = null!;

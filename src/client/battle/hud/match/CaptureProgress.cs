@@ -8,20 +8,20 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The ring that shows how far a side has taken the point.</summary>
+/// <summary>Shows how far a team has captured the point, as a ring with a percentage.</summary>
 public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
 {
     private const float RuleSeconds = 5;
 
-    /// <summary>All that shows while somebody takes the point.</summary>
+    /// <summary>Everything that is shown while a team is capturing the point.</summary>
     [Bound] private SceneObject m_group = null!;
     [Bound] private Image m_background = null!;
     [Bound] private Label m_text = null!;
 
-    /// <summary>Tells what the ring is good for, when the first one takes it.</summary>
+    /// <summary>A text that explains the rule when the point is captured for the first time.</summary>
     [Bound] private SceneObject m_rule = null!;
     private uint? m_side;
-    private bool m_isRuleTold;
+    private bool m_wasRuleShown;
 
     public bool MatchEndedByCapturing { get; private set; }
 
@@ -37,10 +37,10 @@ public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
     private void OnCaptureState(CaptureState message)
     {
         m_group.Active = message.scores.Count > 0;
-        if (m_group.Active && !m_isRuleTold)
+        if (m_group.Active && !m_wasRuleShown)
         {
-            m_isRuleTold = true;
-            StartRoutine(TellRule());
+            m_wasRuleShown = true;
+            StartRoutine(ShowRule());
         }
         m_side = null;
         var rules = PlayedMap.ArenaRules;
@@ -54,7 +54,7 @@ public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
         Paint();
     }
 
-    private IEnumerator TellRule()
+    private IEnumerator ShowRule()
     {
         m_rule.Active = true;
         yield return Wait.Seconds(RuleSeconds);

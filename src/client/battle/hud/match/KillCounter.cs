@@ -6,13 +6,13 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>A side's score; where the server counts none, the ships that the other side lost.</summary>
+/// <summary>Shows a team's score, or the number of ships that the other team has lost if the server sends no score.</summary>
 public sealed class KillCounter : Behaviour
 {
     [Bound] private Label m_text = null!;
     [Bound] private bool m_playerTeam;
 
-    /// <summary>The sides of the ships that sank.</summary>
+    /// <summary>The team of each ship that was sunk.</summary>
     private readonly List<uint> m_lost = [];
     private bool m_useScore;
 

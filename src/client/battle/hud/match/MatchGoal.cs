@@ -6,7 +6,7 @@ using Match = Zorth.Data.MatchType.Type;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Below the clock: what this battle is about.</summary>
+/// <summary>Shows the goal of the battle below the clock.</summary>
 public sealed class MatchGoal : Behaviour
 {
     [Bound] private TextLocalizer m_text = null!;

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Says that overtime begins. From then on the clock tells it, and the sea is free again.</summary>
+/// <summary>Shows for some seconds that overtime has begun.</summary>
 public sealed class OvertimeNotification : Behaviour
 {
     private const float ShownSeconds = 3;

@@ -11,11 +11,11 @@ using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Counts down to the battle, with a sound for each of the last seconds.</summary>
+/// <summary>Shows the countdown to the battle, with a sound for each of the last seconds.</summary>
 public sealed class PreBattleTimer : Behaviour
 {
-    /// <summary>A start that is further away than this is reported.</summary>
-    private const float LongestWait = 5;
+    /// <summary>A longer countdown than this, in seconds, is reported as an error.</summary>
+    private const float MaxSeconds = 5;
 
     [Bound] private SceneObject m_root = null!;
     [Bound] private Label m_text = null!;
@@ -48,7 +48,7 @@ public sealed class PreBattleTimer : Behaviour
         m_previousState = message.state;
     }
 
-    /// <summary>Seconds. Where ships are chosen the choice ends a little earlier.</summary>
+    /// <summary>Seconds until the countdown ends. If players choose their ships, that is a little earlier than the battle's start.</summary>
     public float TimeRemaining() => (ArenaController.Instance?.TimeRemaining ?? 0) - (PlayedMap.ArenaRules.ShipSelect() ? m_hideTimeBuffer : 0);
 
     private int Shown => Math.Max((int)MathF.Ceiling(TimeRemaining()), 1);
@@ -74,7 +74,7 @@ public sealed class PreBattleTimer : Behaviour
             m_last = shown;
             m_changes++;
         }
-        if (!m_failAnalyticsSent && left is (< -1 or > LongestWait))
+        if (!m_failAnalyticsSent && left is (< -1 or > MaxSeconds))
         {
             m_failAnalyticsSent = true;
             Analytics.Log("pre_battle_timer_oob", new Dictionary<string, string> { ["time"] = left.ToString(CultureInfo.InvariantCulture) }, true);

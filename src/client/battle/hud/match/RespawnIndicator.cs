@@ -7,10 +7,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Counts down to a player's next ship: the own one, or that of the player it was prepared for.</summary>
+/// <summary>Shows the countdown until a player gets the next ship: this client's player, unless another one is set.</summary>
 public sealed class RespawnIndicator : Behaviour
 {
-    /// <summary>A ring that empties.</summary>
+    /// <summary>A ring that empties during the countdown.</summary>
     [Bound] private Image m_background = null!;
     [Bound] private Label m_countdown = null!;
     [Bound] private bool m_playSound;

@@ -6,10 +6,10 @@ using Zorth.Rules.Match;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>How far a side is on its way to the kills or points that win; both bars grow away from the clock.</summary>
+/// <summary>A bar for the share of the kills or points that a team needs to win. Both teams' bars grow away from the clock in the middle.</summary>
 public sealed class ScoreBar : Behaviour
 {
-    /// <summary>The ships below; they move up where there is no bar.</summary>
+    /// <summary>The list of ships below, which moves up if there is no bar.</summary>
     [Bound] private RectTransform m_ships = null!;
     [Bound] private bool m_playerTeam;
     [Bound] private RectTransform m_background = null!;

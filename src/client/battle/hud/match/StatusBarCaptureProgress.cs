@@ -5,7 +5,7 @@ using Zorth.Rules.Match;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>A side's share of the points that it needs, or a check mark, if there is one, once it has them.</summary>
+/// <summary>Shows which share of the required points a team has. A check mark, if there is one, replaces the number once it has all.</summary>
 public sealed class StatusBarCaptureProgress : Behaviour
 {
     [Bound] private bool m_playerTeam;

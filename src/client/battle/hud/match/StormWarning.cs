@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Whoever is outside the safe circle reads so, with an arrow to its middle.</summary>
+/// <summary>Warns a player who is outside the safe circle, with an arrow to its middle.</summary>
 public sealed class StormWarning : Behaviour
 {
     [Bound] private SceneObject m_root = null!;
@@ -25,7 +25,7 @@ public sealed class StormWarning : Behaviour
         }
     }
 
-    /// <summary>Up is where the player looks.</summary>
+    /// <summary>The angle of the arrow for a direction. Up is the direction of the camera.</summary>
     private static float AngleTo(Vector2 way)
     {
         var ahead = Camera.Main?.Transform.Forward ?? Vector3.UnitZ;

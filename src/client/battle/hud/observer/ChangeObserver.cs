@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>A button that goes on to the ship before or after the watched one.</summary>
+/// <summary>A button that switches to the ship before or after the watched one.</summary>
 public sealed class ChangeObserver : Behaviour
 {
     [Bound] private ObservedShips.Direction m_direction;

@@ -8,7 +8,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>What a spectator sees of the watched player: name, skills, and who comes before and after.</summary>
+/// <summary>Shows a spectator the name and skills of the watched player, and the players before and after.</summary>
 public sealed class ObserverMode : SingletonBehaviour<ObserverMode>
 {
     private const uint FirstBot = 0xFFFF8000;
@@ -26,6 +26,7 @@ public sealed class ObserverMode : SingletonBehaviour<ObserverMode>
 
     public ObserverSkills ObserverSkills => m_observerSkills;
 
+    /// <summary>Whether an id is that of a human player, not of a bot.</summary>
     public static bool Humanity(uint uid) => uid < FirstBot;
 
     protected override void OnCreate()
@@ -44,7 +45,7 @@ public sealed class ObserverMode : SingletonBehaviour<ObserverMode>
         StartRoutine(WaitForShip());
     }
 
-    /// <summary>The watched player may have no ship yet.</summary>
+    /// <summary>Waits until there is a ship to watch, since the player may have none yet.</summary>
     private IEnumerator WaitForShip()
     {
         while (true)

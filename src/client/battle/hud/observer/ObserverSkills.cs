@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The watched player's skills, to look at.</summary>
+/// <summary>Shows the skills of the watched player, without letting the spectator use them.</summary>
 public sealed class ObserverSkills : Behaviour
 {
     private const float IconSize = 140;
@@ -24,7 +24,7 @@ public sealed class ObserverSkills : Behaviour
 
     public void AddSkill(Skill skill)
     {
-        // Told anew when its figures change.
+        // The same skill is added again when its values change.
         if (m_skills.Contains(skill) || SkillIcon.Create(skill) is not { } icon)
             return;
         icon.Object.SetParent(Object);

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Warns while the connection is slow, or silent.</summary>
+/// <summary>Shows a warning while the connection is slow, and another one while nothing is received.</summary>
 public sealed class ConnectionIndicator : Behaviour
 {
     private const float SilentSeconds = 5;

@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The way to the server and back, in milliseconds.</summary>
+/// <summary>Shows the round-trip time to the server in milliseconds.</summary>
 public sealed class PingText : Behaviour
 {
     [Bound] private TextLocalizer m_text = null!;

@@ -5,12 +5,12 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>For developers: the own ship's speed and its top speed.</summary>
+/// <summary>Shows developers the speed and the top speed of the player's ship.</summary>
 public sealed class Speedometer : Behaviour
 {
     private const string Preference = "debug.show_speedometer";
 
-    /// <summary>Only with this on does a battle begin with the readout that was left on.</summary>
+    /// <summary>Whether a battle starts with the display if it was on in the last one. Otherwise it is always off at first.</summary>
     public static bool IsWanted;
 
     private static readonly char[] s_buffer = ['0', '0', '.', '0', '0'];
@@ -51,7 +51,7 @@ public sealed class Speedometer : Behaviour
         }
     }
 
-    /// <summary>Cut after the second decimal, never rounded; 99.99 at most.</summary>
+    /// <summary>Formats a number with two decimals, which are cut off and not rounded. The result is 99.99 at most.</summary>
     public static string FloatToStringTwoDecimals(float value)
     {
         if (value >= 100)

@@ -7,7 +7,7 @@ using Match = Zorth.Data.MatchType.Type;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>A side's ships on the top bar, the best captain next to the clock; in a free-for-all everybody else's.</summary>
+/// <summary>Lists the ships of a team on the bar at the top, the best captain next to the clock. In a free-for-all battle the second list has all other ships.</summary>
 public sealed class ArenaShipList : Behaviour
 {
     private const int UsualSide = 5;
@@ -16,13 +16,16 @@ public sealed class ArenaShipList : Behaviour
     [Bound] private bool m_playerTeam;
     [Bound] private SceneObject m_classIconPrefab = null!;
 
-    /// <summary>Grows where one faces many, as far as the corner's button allows.</summary>
+    /// <summary>The row of ships. It gets wider if there are many, as far as the button in the corner allows.</summary>
     [Bound] private RectTransform m_row = null!;
     private readonly Dictionary<uint, StatusBarPlayerIndicator> m_icons = [];
     private uint m_team;
 
     private static bool IsFreeForAll => PlayedMap.ArenaRules.MatchType() == Match.FFA;
 
+    /// <summary>The players of a list in their order.</summary>
+    /// <param name="team">The team to list; in a free-for-all battle the one to leave out of the second list.</param>
+    /// <param name="playerTeam">Whether it is the list of the player's own team.</param>
     public static IEnumerable<ArenaInfo.Player> Sorted(IReadOnlyList<ArenaInfo.Team> teams, uint team, bool playerTeam, bool freeForAll)
     {
         if (!playerTeam && freeForAll)
@@ -69,7 +72,7 @@ public sealed class ArenaShipList : Behaviour
             var icon = made.Require<StatusBarPlayerIndicator>();
             icon.Init(player);
             m_icons[player.user_id] = icon;
-            // The eye finds the own card beside the clock, whatever its captain's rank.
+            // The followed player always comes first, next to the clock.
             if (player.user_id == PlayedMap.PreferredPlayerToObserve)
                 made.MoveFirst();
             if (InstanceController.Instance?.Players.GetValueOrDefault(player.user_id)?.ActiveBoat is not { } boat)

@@ -5,7 +5,7 @@ using Match = Zorth.Data.MatchType.Type;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The bar on top of a battle: kills or captured points, as the rules count.</summary>
+/// <summary>The bar at the top of a battle's screen. It shows kills or captured points, depending on the rules.</summary>
 public sealed class CombatStatusBar : Behaviour
 {
     [Bound] private SceneObject[] m_captureProgressCounters = [];

@@ -11,14 +11,14 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>One player's ship on the top bar, and in the results' lists.</summary>
+/// <summary>Shows a player's ship on the bar at the top, and in the lists of the results.</summary>
 public sealed class StatusBarPlayerIndicator : Behaviour
 {
     public static readonly Colour PlayerColor = new(1, 0.8f, 0);
 
     [Bound] private Image m_picture = null!;
 
-    /// <summary>A results list dims the picture itself; in battle a sunk ship may come back.</summary>
+    /// <summary>Whether it is in a list of the results, where the picture of a sunk ship is darkened in another way.</summary>
     [Bound] private bool m_isImage;
     [Bound] private SceneObject m_dead = null!;
     [Bound] private Label? m_name;
@@ -48,7 +48,7 @@ public sealed class StatusBarPlayerIndicator : Behaviour
         if (m_name != null)
         {
             m_name.Text = player.name;
-            // Two words take two lines; one that is too long is cut and not broken.
+            // A name of two words gets two lines; a single long word is cut off instead of broken.
             m_name.Wraps = player.name.Contains(' ');
             ShowName();
             this.Listen(ZorthOptions.Changed, ShowName);
@@ -66,7 +66,9 @@ public sealed class StatusBarPlayerIndicator : Behaviour
             StartRoutine(ChangeSpriteWhenBattleStarts(player.user_id));
     }
 
-    /// <summary>In a long row a name reaches over its neighbours' cards, and every other one stands a line lower.</summary>
+    /// <summary>Gives the name more room in a long row: it may extend over the neighbouring ships.</summary>
+    /// <param name="aside">The additional width on each side.</param>
+    /// <param name="lower">By how much the name moves down, so that neighbouring names don't overlap.</param>
     public void SpreadName(float aside, float lower)
     {
         if (m_name is not { } name)
@@ -78,7 +80,7 @@ public sealed class StatusBarPlayerIndicator : Behaviour
 
     private void ShowName() => m_name?.Object.Active = ZorthOptions.GetBool("controls.show_player_names");
 
-    /// <summary>Where ships are chosen before the battle, nobody sees the other side's choice.</summary>
+    /// <summary>Shows a ship's picture. If players choose their ships before the battle, those of the other team stay hidden until it starts.</summary>
     public void SetShipIcon(ShipRow row)
     {
         var hidden = m_isEnemy && PlayedMap.ArenaRules.ShipSelect()
@@ -141,7 +143,7 @@ public sealed class StatusBarPlayerIndicator : Behaviour
         this.Listen(ArenaController.PlayerHasFlag, PlayerHasFlag);
         this.Listen(ArenaController.PlayerLostFlag, PlayerLostFlag);
         this.Listen(ObserverCameraController.OnSwitched, _ => MarkFollowed());
-        // Somebody else may be followed since the bar was hidden.
+        // Another player may have been followed since the bar was hidden.
         if (m_playerID != 0)
             MarkFollowed();
     }

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Marks on the screen where the next shot goes, with a shape for each way of shooting.</summary>
+/// <summary>Marks on the screen where the next shot goes. Each kind of weapon has a reticle of its own shape.</summary>
 [UpdateOrder(UpdateOrders.Signs)]
 public sealed class AimingReticle : Behaviour, IAimingReticle
 {

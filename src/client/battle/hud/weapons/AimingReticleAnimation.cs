@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>A ring of the reticle: green on what can be hit, and a red sweep while the weapon reloads.</summary>
+/// <summary>The ring of the reticle. It is green if the shot would hit, and shows the cooldown of the weapon.</summary>
 [UpdateOrder(UpdateOrders.SignParts)]
 public sealed class AimingReticleAnimation : Behaviour
 {
@@ -13,7 +13,7 @@ public sealed class AimingReticleAnimation : Behaviour
     [Bound] private Colour m_green = Colour.Parse("#7BE495");
     [Bound] private Colour m_notInRange = Colour.Parse("#FF8166");
 
-    /// <summary>The sweep covers only the right half of the ring; the clip has the other.</summary>
+    /// <summary>Whether the cooldown covers only the right half of the ring, since the clip is shown in the other half.</summary>
     [Bound] private bool m_isHalfCircle;
 
     protected override void OnLateUpdate()

@@ -2,10 +2,10 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The shots left in the clip, as an arc beside the reticle.</summary>
+/// <summary>Shows the shots that are left in the clip as an arc beside the reticle.</summary>
 public sealed class ClipSize : Behaviour
 {
-    /// <summary>How much of a full turn the whole clip takes.</summary>
+    /// <summary>The share of a full circle that a full clip covers.</summary>
     private const float Arc = 0.25f;
 
     [Bound] private Image m_sprite = null!;

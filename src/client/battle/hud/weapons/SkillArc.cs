@@ -3,17 +3,17 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Stands its children around a point, as the skills stand around the trigger. The chosen one of each comes no closer than its neighbours allow.</summary>
+/// <summary>Arranges its children on an arc, such as the skills round the fire button.</summary>
 public sealed class SkillArc : Behaviour
 {
-    /// <summary>From the object's own middle.</summary>
+    /// <summary>The radius of the arc round the object's middle.</summary>
     [Bound] private float m_radius = 330;
 
-    /// <summary>Degrees from the right, counterclockwise, at the first child and between two.</summary>
+    /// <summary>The angle of the first child and the angle between two children, in degrees counterclockwise from the right.</summary>
     [Bound] private float m_from = 196;
     [Bound] private float m_step = -27;
 
-    /// <summary>At once: for a frame they would all lie on the trigger, and a click on it would use the topmost.</summary>
+    /// <summary>Arranges the children at once. Otherwise they would all be on the fire button for a frame, and a click on it would use a skill.</summary>
     protected override void OnEnable() => Place();
 
     protected override void OnChildrenChanged() => Place();

@@ -7,10 +7,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>A weapon or ability on the bar: a press takes it, or fires what needs no aim.</summary>
+/// <summary>The button of a weapon or ability on the bar. It shows the cooldown and the shots that are left.</summary>
 public sealed class SkillIcon : Behaviour, ISkillIcon, IPointerPress, IPointerRelease
 {
-    /// <summary>The player took a weapon.</summary>
+    /// <summary>Raised when the player selects a weapon.</summary>
     public static ZorthEvent OnSelect = new();
 
     [Bound] private Image m_background = null!;
@@ -22,7 +22,7 @@ public sealed class SkillIcon : Behaviour, ISkillIcon, IPointerPress, IPointerRe
     [Bound] private SceneObject m_ammo = null!;
     [Bound] private Pips m_shots = null!;
 
-    /// <summary>Whole seconds until it can be used again.</summary>
+    /// <summary>Shows the seconds until it has reloaded.</summary>
     [Bound] private Label m_seconds = null!;
     [Bound] private SceneObject m_key = null!;
     [Bound] private Label m_keyCap = null!;
@@ -60,7 +60,7 @@ public sealed class SkillIcon : Behaviour, ISkillIcon, IPointerPress, IPointerRe
 
     private static Colour BorderColour(int rarity) => Colour.Parse(rarity switch { 2 => "#5CBF6A", 3 => "#3E9BE9", 4 => "#A566E8", 5 => "#FFBA30", _ => "#B8C4CC" });
 
-    /// <summary>Tells the key that does the same as a tap.</summary>
+    /// <summary>Shows the key that does the same as a click.</summary>
     public void ShowKey(string key)
     {
         m_key.Active = true;

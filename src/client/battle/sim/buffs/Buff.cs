@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>Something good or bad that lasts on a ship for a while. The server decides; this is for the eye and for rules that ask.</summary>
+/// <summary>An effect on a ship that lasts for a while, good or bad. The server applies it; the client shows it and uses it in conditions of skills.</summary>
 public sealed class Buff
 {
     public enum State
@@ -14,7 +14,7 @@ public sealed class Buff
         INACTIVE,
         ACTIVE,
 
-        /// <summary>Its time is over here; it stays listed until the server removes it.</summary>
+        /// <summary>Its time has run out. It stays in the list until the server removes it.</summary>
         ENDED,
     }
 
@@ -45,13 +45,13 @@ public sealed class Buff
 
     public PerksBuffType.BuffType Type { get; }
 
-    /// <summary>The shield on the water that this buff belongs to.</summary>
+    /// <summary>The server's number of the shield that this buff belongs to; null if it isn't a shield's.</summary>
     public uint? ProjectileId { get; internal set; }
 
-    /// <summary>What is seen of it on the ship.</summary>
+    /// <summary>Its visual effect on the ship; null if it has none.</summary>
     public SceneObject? Effect { get; private set; }
 
-    /// <summary>Seconds; negative once it has passed, null without an end.</summary>
+    /// <summary>The seconds that are left; negative after its end, null if it has no end.</summary>
     public float? DurationLeft => m_endFrame is { } end ? RealtimeConnection.Instance?.SecondsTo(end) ?? 0 : null;
 
     public uint GetStartFrame() => m_startFrame;
@@ -92,7 +92,7 @@ public sealed class Buff
         (icon.StartFrame, icon.EndFrame) = (m_startFrame, m_endFrame);
     }
 
-    /// <summary>The sign that shows it goes; another may show it again.</summary>
+    /// <summary>Removes its icon. Another one can be added afterwards.</summary>
     public void RemoveIcon()
     {
         m_buffIcon?.Remove();

@@ -3,19 +3,19 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>All buffs of a battle, in the order in which they came.</summary>
+/// <summary>Keeps all buffs of a battle, in the order in which they were added.</summary>
 public sealed class BuffSystem : SingletonBehaviour<BuffSystem>
 {
-    /// <summary>A shield that somebody raised; its buff goes when the server takes the shield away.</summary>
+    /// <summary>A shield that a skill has created. Its buff is removed together with it.</summary>
     private sealed class ProjectileInfo
     {
         public uint? ProjectileId;
     }
 
-    /// <summary>Buff, ship, and the buff's row: for icons and sounds.</summary>
+    /// <summary>Raised with a new buff, its ship and its row, if the buff has a type or an icon.</summary>
     public static ZorthEvent<Buff, Boat, EffectPerksRow> OnAdd = new();
 
-    /// <summary>A player may be stunned now, or free again.</summary>
+    /// <summary>Raised with a player's id when a stun may have begun, changed or ended.</summary>
     public static ZorthEvent<uint> OnStunChanged = new();
 
     private readonly List<Buff> m_buffs = [];
@@ -37,10 +37,10 @@ public sealed class BuffSystem : SingletonBehaviour<BuffSystem>
         if (!byType.TryGetValue(buff.Type, out var list))
             byType[buff.Type] = list = [];
         list.Add(buff);
-        TellStun(buff);
+        NotifyStun(buff);
     }
 
-    private static void TellStun(Buff buff)
+    private static void NotifyStun(Buff buff)
     {
         if (buff.Type == PerksBuffType.BuffType.STUN)
             OnStunChanged.Invoke(buff.PlayerID);
@@ -51,7 +51,7 @@ public sealed class BuffSystem : SingletonBehaviour<BuffSystem>
         if (m_buffs.Find(b => b.ID == id) is not { } buff)
             return;
         buff.SetEnd(endFrame);
-        TellStun(buff);
+        NotifyStun(buff);
     }
 
     public void BuffRemoved(uint id)
@@ -59,7 +59,7 @@ public sealed class BuffSystem : SingletonBehaviour<BuffSystem>
         if (m_buffs.Find(b => b.ID == id) is not { } buff)
             return;
         Remove(buff);
-        TellStun(buff);
+        NotifyStun(buff);
     }
 
     public void ProjectileRemoved(uint projectileId)
@@ -75,8 +75,8 @@ public sealed class BuffSystem : SingletonBehaviour<BuffSystem>
         m_buffs.Remove(buff);
     }
 
-    /// <summary>Notes an activation that raises shields.</summary>
-    /// <param name="activation">The client's number for an own one, the server's for others.</param>
+    /// <summary>Remembers the activation of a skill if it creates a shield, so that the shield can be matched with its buff.</summary>
+    /// <param name="activation">The activation's number: the client's for its own player, the server's for others.</param>
     public void RegisterSkillActivation(IEnumerable<EffectRow> effects, uint activation, bool localPlayer)
     {
         if (effects.Any(e => e.Reason == EffectsReason.Reason.ACTIVATE && e.ProcAction == EffectsProcAction.Action.SPAWN && IsShield(e.BuffPerk)))
@@ -100,13 +100,13 @@ public sealed class BuffSystem : SingletonBehaviour<BuffSystem>
 
     protected override void OnUpdate()
     {
-        Link(m_playerProjectiles);
-        Link(m_othersProjectiles);
+        MatchShieldsWithBuffs(m_playerProjectiles);
+        MatchShieldsWithBuffs(m_othersProjectiles);
         foreach (var buff in m_buffs)
             buff.Step();
     }
 
-    private void Link(Dictionary<uint, ProjectileInfo> projectiles)
+    private void MatchShieldsWithBuffs(Dictionary<uint, ProjectileInfo> projectiles)
     {
         if (projectiles.Count == 0)
             return;

@@ -1,6 +1,6 @@
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>The sign of a buff on the screen, with the time it has left.</summary>
+/// <summary>The icon of a buff on the screen, with the time that is left.</summary>
 public interface IBuffIcon
 {
     uint StartFrame { set; }

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>Leans a hull into its turns, rocks it a little, and lets recoil kick it. For the eye only.</summary>
+/// <summary>Tilts a ship's hull in turns and by the recoil of shots, and rocks it a little. This changes only what is drawn.</summary>
 public sealed class BoatTilting : Behaviour
 {
     private const float ToDegrees = 57.29578f;
@@ -19,7 +19,8 @@ public sealed class BoatTilting : Behaviour
     private Boat? m_boat;
     private float m_currentAngle, m_forwardAngularVelocity, m_sideAngularVelocity, m_forwardTilt, m_sideTilt;
 
-    /// <summary>Degrees a second; it takes the place of a kick that is still felt.</summary>
+    /// <summary>Tilts the hull forwards or backwards. This replaces the effect of an earlier impulse.</summary>
+    /// <param name="impulse">Degrees a second.</param>
     public void AddForwardImpulse(float impulse) => m_forwardAngularVelocity = impulse;
 
     public void AddSidewaysImpulse(float impulse) => m_sideAngularVelocity = impulse;
@@ -52,7 +53,7 @@ public sealed class BoatTilting : Behaviour
         m_currentAngle = m_currentAngle * MathF.Pow(0.35f, GameTime.Delta)
             + state.AngularVelocity * ToDegrees * state.Velocity.Length() * GameTime.Delta * 0.25f;
         var lean = Math.Clamp(m_currentAngle + m_maxRockingAngle * MathF.Sin(GameTime.SinceSceneLoad * 0.5f), -m_maxAngle, m_maxAngle);
-        // On top of what the waves gave it in this frame.
+        // Added to the rotation by the waves, which was set earlier in this frame.
         hull.Transform.LocalRotation *= Angles.ToQuaternion(new Vector3(m_forwardTilt, 0, lean + m_sideTilt));
     }
 }

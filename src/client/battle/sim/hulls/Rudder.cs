@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>Rudders that show how a ship steers.</summary>
+/// <summary>Turns the rudders of a ship's model by how the ship steers.</summary>
 [UpdateOrder(UpdateOrders.Followers)]
 public sealed class Rudder : Behaviour
 {

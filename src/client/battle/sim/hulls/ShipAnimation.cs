@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>Paddles that turn as fast as the water passes each side.</summary>
+/// <summary>Turns a ship's paddle wheels, each as fast as its side moves through the water.</summary>
 [UpdateOrder(UpdateOrders.Followers)]
 public sealed class ShipAnimation : Behaviour
 {

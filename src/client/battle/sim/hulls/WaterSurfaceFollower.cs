@@ -3,13 +3,13 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>Lets a ship's hull float: it bobs, rides up a little at speed and leans with the waves. The ship itself stays on its plane.</summary>
+/// <summary>Lets a ship's hull float on the waves: it moves up and down, rises a little at speed, and tilts. The ship's own position stays at height 0.</summary>
 [UpdateOrder(UpdateOrders.Followers)]
 public sealed class WaterSurfaceFollower : Behaviour
 {
-    private const float LongestStep = 1 / 30f;
+    private const float MaxStep = 1 / 30f;
 
-    /// <summary>The part of the hull's depth that counts as the body in the water.</summary>
+    /// <summary>The share of the hull's depth that is used to compute its buoyancy.</summary>
     private const float HullFraction = 0.75f;
 
     [Bound] private float m_gravity = -4;
@@ -21,10 +21,10 @@ public sealed class WaterSurfaceFollower : Behaviour
     private Vector3 m_normal = Vector3.UnitY, m_normalTarget = Vector3.UnitY, m_normalVelocity;
     private float m_speed, m_oldWaterHeight;
 
-    /// <summary>Something else that goes where the hull goes.</summary>
+    /// <summary>Another object that is moved to the hull's position.</summary>
     public SceneObject? ExtraTarget;
 
-    /// <summary>Ask the exact noise, not the grid.</summary>
+    /// <summary>Whether to compute the exact height of the waves instead of interpolating it in a grid.</summary>
     [Bound] public bool UseAccurateWater;
 
     /// <summary>The water's normal under the hull, not smoothed.</summary>
@@ -34,7 +34,7 @@ public sealed class WaterSurfaceFollower : Behaviour
 
     protected override void OnEnable() => m_hull = null;
 
-    /// <summary>Puts a new hull, or one that was hidden, straight on the water.</summary>
+    /// <summary>Puts a hull that is new or was hidden onto the water at once.</summary>
     private void Settle(SceneObject hull, SubdivisionWater water)
     {
         m_hull = hull;
@@ -67,9 +67,9 @@ public sealed class WaterSurfaceFollower : Behaviour
 
         var immersion = 0f;
         var y = place.Y;
-        for (var left = GameTime.Delta; left > 0; left -= LongestStep)
+        for (var left = GameTime.Delta; left > 0; left -= MaxStep)
         {
-            var step = MathF.Min(left, LongestStep);
+            var step = MathF.Min(left, MaxStep);
             immersion = MathF.Max((height - (y - depth) + ride) / depth, 0);
             if (m_speed < 0)
                 m_speed *= MathF.Pow(1 - MathF.Min(-m_speed * immersion, 0.99995f), 50 * step * immersion);
@@ -85,14 +85,14 @@ public sealed class WaterSurfaceFollower : Behaviour
         if (ExtraTarget != null)
             ExtraTarget.Transform.Position = place with { Y = y };
 
-        // Out of the water the hull keeps its lean.
+        // A hull in the air keeps its tilt.
         var smoothTime = immersion < 0.02f ? 5 : 0.1f / MathF.Min(immersion, 1);
         m_normal = Approach(m_normal, m_normalTarget, ref m_normalVelocity, smoothTime, GameTime.Delta);
         var up = hull.Parent == null ? m_normal : hull.Parent.Transform.DirectionToLocal(m_normal);
         hull.Transform.LocalRotation = SceneExtensions.TurnUpTo(Vector3.Normalize(up));
     }
 
-    /// <summary>Critically damped, so that it never swings over.</summary>
+    /// <summary>Moves a vector smoothly towards another one, without overshooting.</summary>
     private static Vector3 Approach(Vector3 from, Vector3 to, ref Vector3 velocity, float smoothTime, float seconds)
     {
         var omega = 2 / smoothTime;

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>Ends an effect once its particles have ended; told to stop, it lets those in the air finish.</summary>
+/// <summary>Destroys an effect once its particles have ended.</summary>
 public sealed class EffectBehaviour : Behaviour
 {
     [Bound] private bool m_removeImmediately;
@@ -11,6 +11,7 @@ public sealed class EffectBehaviour : Behaviour
 
     private List<Particles> ParticleSystems => m_particleSystems ??= GetAllInChildren<Particles>(true);
 
+    /// <summary>Emits no more particles, so that the effect ends when the existing ones have.</summary>
     public void Stop()
     {
         Enabled = true;

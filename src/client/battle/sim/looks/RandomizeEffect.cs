@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>Stands for one of several templates.</summary>
+/// <summary>Makes its object a placeholder for a random one of several templates.</summary>
 public sealed class RandomizeEffect : Component
 {
     [Bound] private List<SceneObject> m_prefabs = [];

@@ -3,10 +3,10 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>Shows what stands ready as a template: an explosion, a splash, a flash.</summary>
+/// <summary>Shows visual effects from templates, such as explosions, splashes and flashes.</summary>
 public static class Visuals
 {
-    /// <summary>Shows one by name, its up axis along the normal; null, with a warning, if there is none.</summary>
+    /// <summary>Shows an effect with its up axis along the normal, and returns it. Null, with a warning, if there is no such template.</summary>
     public static SceneObject? Show(string path, Vector3 position, Vector3 normal)
     {
         var made = Show(ResourcesCache.Load<SceneObject>(path), position, UpTo(normal));
@@ -28,6 +28,6 @@ public static class Visuals
         return made;
     }
 
-    /// <summary>The shortest turn from up to a direction.</summary>
+    /// <summary>The shortest rotation from the up axis to a direction.</summary>
     private static Quaternion UpTo(Vector3 normal) => normal.LengthSquared() < 1e-10f ? Quaternion.Identity : SceneExtensions.TurnUpTo(Vector3.Normalize(normal));
 }

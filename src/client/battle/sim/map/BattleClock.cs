@@ -2,10 +2,11 @@ using Zorth.Client.Net;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>The simulation frame that is shown now; also where a made-up clock takes the connection's place.</summary>
+/// <summary>Gives the simulation frame that is shown now. It also works without a connection, if a test has set another clock.</summary>
 public static class BattleClock
 {
     public static Frame Frame => RealtimeConnection.Instance?.Frame ?? (SyncedTime.Connection == null ? default : SyncedTime.FrameFixedNow.Frame);
 
+    /// <summary>Converts a frame number of the server.</summary>
     public static Frame MakeFrame(uint frame) => SyncedTime.Connection?.MakeFrame(frame) ?? default;
 }

@@ -8,10 +8,10 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>Which map is played or about to be, by whom, and for which side. It outlives the map's scene and ends with the session.</summary>
+/// <summary>The current map, or the one that is being loaded, with its players and teams. It outlives the map's scene and ends with the session.</summary>
 public static class PlayedMap
 {
-    /// <summary>Whom a spectator follows.</summary>
+    /// <summary>The player whom a spectator follows, and their team.</summary>
     public readonly record struct PlayerToObserver(uint UserID, uint Team);
 
     private const uint FirstBot = 0xFFFF8000;
@@ -42,13 +42,13 @@ public static class PlayedMap
         }
     }
 
-    /// <summary>The own id is not among the players: a spectator.</summary>
+    /// <summary>Whether this client's player is a spectator and doesn't take part in the battle.</summary>
     public static bool PlayerIsObserver { get => My.PlayerIsObserver; set => My.PlayerIsObserver = value; }
 
-    /// <summary>The own team, or that of the player whom a spectator watches.</summary>
+    /// <summary>The player's team, or that of the player whom a spectator watches.</summary>
     public static uint PlayerTeam { get => My.PlayerTeam; set => My.PlayerTeam = value; }
 
-    /// <summary>Whose battle it is for the eye: the own id, or that of the player whom a spectator follows.</summary>
+    /// <summary>The id of the player whose battle is shown: this client's player, or the one whom a spectator follows.</summary>
     public static uint PreferredPlayerToObserve { get => My.PreferredPlayerToObserve; set => My.PreferredPlayerToObserve = value; }
 
     public static uint PlayerID => CurrentMap?.self_client_id ?? 0;
@@ -59,7 +59,7 @@ public static class PlayedMap
 
     public static uint EnemyTeam => PlayerTeam == 1 ? 2u : 1u;
 
-    /// <summary>The side whose view is shown.</summary>
+    /// <summary>The team of the ship that is watched.</summary>
     public static uint ObservedTeam
     {
         get => My.ObservedTeam;
@@ -68,20 +68,20 @@ public static class PlayedMap
             if (My.ObservedTeam == value)
                 return;
             My.ObservedTeam = value;
-            // A spectator stands on the side of whoever is watched, and the whole screen with them.
+            // For a spectator the whole screen takes the side of the watched player.
             if (PlayerIsObserver)
                 PlayerTeam = value;
             OnObservedTeamChanged.Invoke();
         }
     }
 
-    /// <summary>Hits and deaths count: in a match's battle phases, and always where there is no match.</summary>
+    /// <summary>Whether hits and deaths count: in the battle phases of a match, and always if there is no match.</summary>
     public static bool IsFighting { get => My.IsFighting; set => My.IsFighting = value; }
 
-    /// <summary>The countdown runs: no helm is answered yet, not even the co-pilot's.</summary>
+    /// <summary>Whether the countdown to the battle is running. Ships can't be steered then, not even by the co-pilot.</summary>
     public static bool IsCountdown { get => My.IsCountdown; set => My.IsCountdown = value; }
 
-    /// <summary>Whether somebody on that map is fighting.</summary>
+    /// <summary>Whether a map is an arena, so that a player there is in a battle.</summary>
     public static bool IsBattle(uint? mapID) => mapID is { } id && StaticData.Maps.Single(map => map.ID == id).Type == MapType.Type.ARENA;
 
     public static bool IsHub => MapData?.Type == MapType.Type.HUB;
@@ -96,17 +96,17 @@ public static class PlayedMap
 
     public static bool IsHuman(uint userId) => userId < FirstBot;
 
-    /// <summary>Takes a map as the current one. An id that no row has throws, after the map was replaced.</summary>
+    /// <summary>Sets the current map and finds out which player and team are shown. Throws if the tables don't have the map.</summary>
     public static void SetCurrentMap(LoadMap map)
     {
-        var wish = Observing.Current;
+        var request = Observing.Current;
         CurrentMap = map;
         MapData = StaticData.Maps.Data.Single(row => row.ID == map.map_id);
         if (map.arena_info != null)
         {
             PlayerIsObserver = !map.arena_info.teams.Any(team => team.players.Any(p => p.user_id == PlayerID));
             var shown = PlayerIsObserver
-                ? FindPlayerToObserver(wish.ObservePlayerID, wish.ObservePlayerName, wish.ObservePlayerTag)
+                ? FindPlayerToObserver(request.ObservePlayerID, request.ObservePlayerName, request.ObservePlayerTag)
                 : new PlayerToObserver(PlayerID, TeamIndex(PlayerID));
             PreferredPlayerToObserve = shown.UserID;
             PlayerTeam = shown.Team;
@@ -117,10 +117,10 @@ public static class PlayedMap
             PlayerIsObserver = false;
             PreferredPlayerToObserve = PlayerID;
         }
-        (wish.ObservePlayerID, wish.ObservePlayerName, wish.ObservePlayerTag) = (null, null, null);
+        (request.ObservePlayerID, request.ObservePlayerName, request.ObservePlayerTag) = (null, null, null);
     }
 
-    /// <summary>The player asked for by id, name or tag, else the best human one, else the first.</summary>
+    /// <summary>Finds the player whom a spectator follows: the one with the id, name or tag, otherwise the best human player, otherwise the first one.</summary>
     public static PlayerToObserver FindPlayerToObserver(uint? userId, string? userName, string? userTag)
     {
         var teams = ArenaInfo?.teams ?? [];
@@ -146,7 +146,7 @@ public static class PlayedMap
         return found ?? new PlayerToObserver(teams.SelectMany(team => team.players).FirstOrDefault()?.user_id ?? 0, 1);
     }
 
-    /// <summary>The team of an arena's player; 1 for somebody who is in none.</summary>
+    /// <summary>The team of a player in an arena; 1 if the player isn't in any.</summary>
     public static uint TeamIndex(uint userId)
     {
         var index = ArenaInfo?.teams.FindIndex(team => team.players.Any(p => p.user_id == userId)) ?? -1;

@@ -6,17 +6,17 @@ using Zorth.Rules.Motion;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>The own ship's steering assistant. Any touch of the helm pauses it for a second.</summary>
+/// <summary>Steers the player's ship automatically, or helps the player to steer it. Any steering by the player pauses it for a second.</summary>
 public sealed class AutoPilot
 {
     public enum Mode
     {
         Disabled,
 
-        /// <summary>Keeps the ship off the walls while the player steers.</summary>
+        /// <summary>Avoids walls while the player steers.</summary>
         AutoPilot,
 
-        /// <summary>Sails the ship: to the enemy, the capture point, or a safe place.</summary>
+        /// <summary>Steers the ship to the enemy, the capture point or a safe position.</summary>
         CoPilot,
     }
 
@@ -47,18 +47,18 @@ public sealed class AutoPilot
             m_water = new NavigationMesh(m_map.Routes);
     }
 
-    /// <summary>Whether the assistant steers; the camera then looks where the ship goes.</summary>
+    /// <summary>Raised with whether the co-pilot steers, also if that hasn't changed.</summary>
     public static ZorthEvent<bool> SteeringChanged = new();
 
     public Mode CurrentMode { get; private set; }
 
-    /// <summary>Whether the player has taken the co-pilot's button off the battle screen. Nobody could take the helm back then, so he never gets it.</summary>
+    /// <summary>Whether the player has hidden the co-pilot's button. The co-pilot is off then, since the player couldn't switch it off.</summary>
     public static bool IsCoPilotRemoved => ZorthPrefs.GetBool("controls.layout.copilotbutton.disabled");
 
-    /// <summary>Whether the options give the co-pilot the helm.</summary>
+    /// <summary>Whether the player's options switch the co-pilot on.</summary>
     public static bool IsCoPilotOpted => ZorthOptions.GetBool("controls.copilot") && !IsCoPilotRemoved;
 
-    /// <summary>What the options ask for. Without a throttle that stays there is nothing to keep off the walls.</summary>
+    /// <summary>The mode that the player's options select. Help with walls is available only with a throttle that keeps its position.</summary>
     public static Mode OptedMode =>
         IsCoPilotOpted ? Mode.CoPilot
         : ZorthOptions.GetBool("controls.autopilot") && ZorthOptions.GetBool("controls.sticky_throttle") ? Mode.AutoPilot
@@ -70,7 +70,7 @@ public sealed class AutoPilot
 
     public bool IsDisturbed => m_suppressed || Now - m_lastDisturbance < DisturbedFrames;
 
-    /// <summary>What the player aims at; the route is thought over.</summary>
+    /// <summary>Sets the ship that the player has locked, to which the co-pilot sails. The current route is dropped.</summary>
     public void SetTarget(Boat? target)
     {
         m_currentTarget = target;
@@ -93,7 +93,7 @@ public sealed class AutoPilot
         m_steersman.Path.Reset();
     }
 
-    /// <summary>While the player holds the stick; letting go leaves a second of rest.</summary>
+    /// <summary>Pauses the automatic steering while the player holds the stick. After the release it stays paused for a second.</summary>
     public void SetSuppressed(bool suppress)
     {
         m_suppressed = suppress;
@@ -108,10 +108,10 @@ public sealed class AutoPilot
         m_lastDisturbance = Now;
     }
 
-    /// <summary>A route given from outside; false if all of it lies within reach already.</summary>
+    /// <summary>Sets a route to follow. Returns false if the ship is close to all of its points already.</summary>
     public bool SetPath(ReadOnlySpan<PlaneVector> points) => m_steersman.Path.SetPath(Now, m_boat.Canonical.Position.ToPlane(), points);
 
-    /// <summary>Gives a route over the water; false if there is none, or the place lies within reach already.</summary>
+    /// <summary>Finds a route to a position and follows it. Returns false if there is none, or if the ship is close to it already.</summary>
     public bool SailTo(PlaneVector place) => m_steersman.Path.CalculateNavMeshPath(Now, m_boat.Canonical.Position.ToPlane(), place, m_water);
 
     private static void ApplyManualMode(bool manual)
@@ -170,7 +170,7 @@ public sealed class AutoPilot
                 return;
         }
         Boat? nearest = null;
-        var least = float.MaxValue;
+        var minDistance = float.MaxValue;
         foreach (var boat in InstanceController.Instance?.Boats.Values ?? Enumerable.Empty<Boat>())
         {
             if (boat == m_boat || boat.Player.Team == m_boat.Player.Team != (Follows == FollowTarget.Friendlies) || !boat.Visible || boat.HP == 0)
@@ -178,8 +178,8 @@ public sealed class AutoPilot
             var distance = (boat.Canonical.Position.ToPlane() - position).magnitude;
             if (distance < CloseEnough)
                 return;
-            if (distance < least)
-                (nearest, least) = (boat, distance);
+            if (distance < minDistance)
+                (nearest, minDistance) = (boat, distance);
         }
         if (nearest != null && SailTo(nearest.Canonical.Position.ToPlane()))
             return;
@@ -187,7 +187,7 @@ public sealed class AutoPilot
             return;
         if (m_map.Rings is [var ring, ..] && PlayedMap.ArenaRules is { captureSpecified: true, capture: true } && SailTo(new(ring.Place.X, ring.Place.Y)))
             return;
-        // The last one is never drawn.
+        // The last position is never chosen.
         if (m_map.Safe.Length > 0)
         {
             var safe = m_map.Safe[m_random.Next(0, Math.Max(m_map.Safe.Length - 1, 1))];

@@ -6,11 +6,11 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>What the own ship and everybody else's have in common: hull, hit points, histories.</summary>
+/// <summary>Base class of the player's ship and those of others: it has the hull, the weapon, the hit points and a history of positions.</summary>
 [UpdateOrder(UpdateOrders.Ships)]
 public abstract class Boat : Behaviour
 {
-    /// <summary>A push along the heading in one frame, in shares of the ship type's speed.</summary>
+    /// <summary>A push forwards in one frame, as a share of the ship type's speed.</summary>
     public readonly record struct Impulse(Frame Frame, float Strength);
 
     private const float NoCharge = 1e-4f;
@@ -21,7 +21,7 @@ public abstract class Boat : Behaviour
     private bool m_lodNeedsToBeForced;
     private HitBox m_hitBox = new(new Vector3(0, 0.3f, 0), new Vector3(0.4f, 0.4f, 0.9f));
 
-    /// <summary>The hull as it is seen; it rides on the waves while the ship itself stays on the plane.</summary>
+    /// <summary>The drawn hull, which moves with the waves, while the ship's own position stays at height 0.</summary>
     public SceneObject? MeshRoot { get; private set; }
 
     public InstanceController.Player Player { get; set; } = null!;
@@ -30,31 +30,31 @@ public abstract class Boat : Behaviour
 
     public ShipRow ShipRow { get; private set; } = null!;
 
-    /// <summary>Null until the server tells.</summary>
+    /// <summary>The hit points; null until the server has sent them.</summary>
     public int? HP { get; set; }
 
     public bool Dead { get; private set; }
 
-    /// <summary>Raised once it is a wreck.</summary>
+    /// <summary>Raised when the ship was sunk.</summary>
     public ZorthEvent OnSunk { get; } = new();
 
     public bool Visible { get; private set; } = true;
 
-    /// <summary>The flag that the ship carries.</summary>
+    /// <summary>The flag that the ship carries; null for none.</summary>
     public SceneObject? Flag { get; private set; }
 
     public float ChargeBackStored { get; private set; }
 
     public float ChargeBackCap { get; private set; }
 
-    /// <summary>The item whose weapon stands on deck.</summary>
+    /// <summary>The id of the item whose weapon is on deck.</summary>
     public uint ActiveWeaponID { get; private set; }
 
     public Turret? CurrentTurret { get; private set; }
 
     public uint SkinId { get; private set; }
 
-    /// <summary>Somebody still shows the hull: the ship's object stays when the server removes the ship.</summary>
+    /// <summary>Set if something still shows the hull. The ship's object then stays when the server removes the ship.</summary>
     public bool KeepMeshOnRemove { get; set; }
 
     public HitBox HitBox
@@ -77,21 +77,21 @@ public abstract class Boat : Behaviour
     /// <summary>Depth of the hit box below the ship's origin.</summary>
     public float Bottom { get; private set; } = 0.1f;
 
-    /// <summary>What moves a ship that isn't simulated here; null for the own one.</summary>
+    /// <summary>Moves a ship of another player between the server's messages; null for the player's own, which is simulated.</summary>
     public virtual Predictor? Predictor => null;
 
-    /// <summary>The latest state that is certain.</summary>
+    /// <summary>The latest simulated or received state.</summary>
     public abstract PhysicsState Canonical { get; }
 
-    /// <summary>For developers: ships come in any of their skins.</summary>
+    /// <summary>For developers: whether ships get random skins.</summary>
     public static bool DebugRandomizeSkins { get; set; }
 
-    /// <summary>The state that is shown.</summary>
+    /// <summary>The state that is shown, which is predicted from <see cref="Canonical"/>.</summary>
     public abstract PhysicsState Predicted { get; }
 
     public void InitializeBoat(ShipRow row) => ShipRow = row;
 
-    /// <summary>Puts another hull on the ship.</summary>
+    /// <summary>Replaces the drawn hull.</summary>
     public virtual void SetMeshRoot(SceneObject? model)
     {
         m_lodNeedsToBeForced = true;
@@ -108,7 +108,7 @@ public abstract class Boat : Behaviour
         Collider.Size = HitBox.Extents * 2;
     }
 
-    /// <summary>The hit box for rays.</summary>
+    /// <summary>The collider for raycasts, which has the size of the hit box.</summary>
     public BoxCollider? Collider { get; private set; }
 
     private BoxCollider MakeCollider()
@@ -149,7 +149,7 @@ public abstract class Boat : Behaviour
 
     protected abstract void UpdateImpl();
 
-    /// <summary>Where the ship was at a moment, or will be if it keeps its course.</summary>
+    /// <summary>The ship's state at a time: interpolated from the history, or extrapolated into the future.</summary>
     public PhysicsState GetState(SyncedTime time)
     {
         if (m_physHistory.Count == 0 || time > m_physHistory[-1].Time)
@@ -173,12 +173,12 @@ public abstract class Boat : Behaviour
         return m_physHistory[0];
     }
 
-    /// <summary>A push that this client expects from its own effects.</summary>
+    /// <summary>Adds a push that this client expects from a skill before the server confirms it.</summary>
     public void AddPredictedImpulse(Frame frame, float strength) => m_predictedImpulseHistory.Add(new Impulse(frame, strength));
 
     public Impulse? PredictedImpulseForFrame(Frame frame)
     {
-        // The ring is in the order of frames; the first push of a frame counts.
+        // A binary search, since the buffer is sorted by frame. The first push of a frame counts.
         var (low, high) = (0, m_predictedImpulseHistory.Count);
         while (low < high)
         {
@@ -191,10 +191,10 @@ public abstract class Boat : Behaviour
         return low < m_predictedImpulseHistory.Count && m_predictedImpulseHistory.At(low).Frame == frame ? m_predictedImpulseHistory.At(low) : null;
     }
 
-    /// <summary>A point to aim at.</summary>
+    /// <summary>The point at which others aim.</summary>
     public Vector3 TargetPos() => (MeshRoot?.Transform ?? Transform).ToWorld(new Vector3(0, 0.6f * Height, 0));
 
-    /// <summary>Sinks the ship: the wreck stays, where the server has it, until the server removes it.</summary>
+    /// <summary>Sinks the ship. The wreck stays at the server's position until the server removes it.</summary>
     public virtual void Kill(bool showExplosionEffect, Vector3 position, float orientation)
     {
         Dead = true;
@@ -207,10 +207,10 @@ public abstract class Boat : Behaviour
         OnSunk.Invoke();
     }
 
-    /// <summary>Lies there from now on.</summary>
+    /// <summary>Sets the final position of the wreck.</summary>
     protected virtual void ComeToRest(in PhysicsState place) => (Transform.Position, Transform.Rotation) = (place.Position, place.Rotation);
 
-    /// <summary>Puts an item's weapon on deck.</summary>
+    /// <summary>Puts the weapon of an item on the ship's deck.</summary>
     public void ChangeWeapon(uint itemId)
     {
         ActiveWeaponID = itemId;
@@ -231,7 +231,7 @@ public abstract class Boat : Behaviour
         CurrentTurret = null;
     }
 
-    /// <summary>Shows the side that the ship is on: the same as its name and its mark on the map, whoever is being watched.</summary>
+    /// <summary>Colours the ship's model by its team, from the view of the player who is watched.</summary>
     private void Paint()
     {
         if (MeshRoot == null || Player == null!)
@@ -240,7 +240,7 @@ public abstract class Boat : Behaviour
             part.Team = Player.Team == PlayedMap.PlayerTeam ? ModelRenderer.OwnTeam : ModelRenderer.OtherTeam;
     }
 
-    /// <summary>Holds the ship to one level of detail, also when it gets another hull or weapon.</summary>
+    /// <summary>Draws the ship always with one level of detail, also after its hull or weapon has changed.</summary>
     public void EnableLODForcing(int index)
     {
         m_lodIndex = index;
@@ -254,7 +254,7 @@ public abstract class Boat : Behaviour
         MeshRoot?.ForceLODInAllChildren(-1);
     }
 
-    /// <summary>Paints the hull; without an id as the player has chosen for this type of ship.</summary>
+    /// <summary>Applies a skin to the hull. Without an id, that is the one that this client's player has chosen for the type of ship.</summary>
     public void SetSkin(uint skinId = 0)
     {
         SkinId = skinId;
@@ -272,7 +272,7 @@ public abstract class Boat : Behaviour
             hull.ResetToDefaultSkin();
     }
 
-    /// <summary>Whether the server lets the own side see the ship. One that carries a flag shows anyway.</summary>
+    /// <summary>Sets whether the player's team can see the ship. A ship that carries a flag is always shown.</summary>
     public void SetVisible(bool visible)
     {
         Visible = visible;
@@ -285,12 +285,12 @@ public abstract class Boat : Behaviour
         Object.Active = Visible || Flag != null;
     }
 
-    /// <summary>Within 0 and the player's maximum; a ship whose hit points were never told starts from the maximum.</summary>
+    /// <summary>Changes the hit points, within 0 and the maximum, and shows the change over the ship.</summary>
     public virtual void AddHealth(int amount, bool crit, bool own, bool reflect, bool chargeBackReflect)
     {
-        var most = (int)Player.HP;
-        var before = HP ?? most;
-        HP = Math.Clamp(before + amount, 0, Math.Max(most, 0));
+        var maximum = (int)Player.HP;
+        var before = HP ?? maximum;
+        HP = Math.Clamp(before + amount, 0, Math.Max(maximum, 0));
         Get<IShipSign>()?.ShowHealthChange(HP.Value - before, crit, own, reflect, chargeBackReflect);
     }
 

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>Two points of a hull: how high it may ride and how deep it may sink.</summary>
+/// <summary>Two points of a hull's model, which limit how high it rises from the water and how deep it sinks.</summary>
 public sealed class BoatPivots : Component
 {
     [Bound] private Transform? m_high;

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>Rides the waves with a ship's hull, whichever that is at the time. For what belongs to the ship itself: boxes to hit and to tap.</summary>
+/// <summary>Moves its object with the ship's drawn hull. For colliders, which must stay when the hull is replaced and so can't be its children.</summary>
 [UpdateOrder(UpdateOrders.Trails)]
 public sealed class HullFollower : Behaviour
 {

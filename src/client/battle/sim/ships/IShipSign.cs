@@ -1,9 +1,9 @@
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>What the screen shows of a ship: name, health, effects.</summary>
+/// <summary>Shows a ship's name, health and buffs on the screen.</summary>
 public interface IShipSign
 {
-    /// <summary>Makes the sign, hidden as yet. The ship must know its player and have its hull.</summary>
+    /// <summary>Creates the display, which is hidden at first. The ship must have its player and its hull already.</summary>
     void Initialize();
 
     void ShowHealthChange(int amount, bool crit, bool own, bool reflect, bool chargeBackReflect);

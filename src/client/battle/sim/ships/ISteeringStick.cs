@@ -2,11 +2,12 @@ using System.Numerics;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>The stick on the screen, which also shows what the assistant steers.</summary>
+/// <summary>The steering stick on the screen, which also shows how the co-pilot steers.</summary>
 public interface ISteeringStick
 {
-    /// <summary>The player steers, not the assistant.</summary>
+    /// <summary>Whether the player steers, not the co-pilot.</summary>
     bool IsManual { get; set; }
 
+    /// <summary>Shows how the co-pilot steers.</summary>
     void SetTargetDirection(float turning, float throttle, Vector3 worldDirection);
 }

@@ -5,7 +5,7 @@ using ShipPhysUpdate = Zorth.Rules.Motion.ShipPhysUpdate;
 
 namespace Zorth.Client.Battle.Sim;
 
-// Where the ships' states go: corrections to the own ship, everybody else's to their predictors.
+// Passes the ships' states from the server on: corrections to the player's ship, and those of other ships to their predictors.
 public sealed partial class InstanceController
 {
     private SimulationMode.SimMode m_simulationMode;

@@ -10,7 +10,7 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Client.Battle.Sim;
 
-// Who is in the map, and what happens to their ships.
+// Handles the server's messages about players and ships.
 public sealed partial class InstanceController
 {
     private const string FallbackHull = "ships/Shooter";
@@ -23,7 +23,7 @@ public sealed partial class InstanceController
 
     private void OnSelf(Self message)
     {
-        // In an open harbour it only puts the clock right.
+        // In a harbour that is open already the message only corrects the clock.
         if (SelfReceived && PlayedMap.IsHub)
             return;
         SelfReceived = true;
@@ -75,7 +75,7 @@ public sealed partial class InstanceController
             return;
         }
         var own = message.client_id == PlayedMap.PlayerID;
-        // The template is inactive: the ship is filled while it sleeps and wakes whole.
+        // The object is inactive until everything is set, so that its behaviours start with complete data.
         var template = ResourcesCache.Load<SceneObject>(own ? "PlayerBoat" : "RemoteBoat");
         if (template == null)
             return;
@@ -224,7 +224,7 @@ public sealed partial class InstanceController
         target.AddHealth(message.amount, message.crit, sourceIsSelf, message.is_reflect, isChargeBackReflect);
     }
 
-    /// <summary>A shot that a shield has swallowed did hit: it flares up on the side from which that came.</summary>
+    /// <summary>Shows a flash on the side of a ship where its shield has absorbed a shot.</summary>
     private static void ShowShielded(Boat target, Player source)
     {
         var hull = (target.MeshRoot ?? target.Object).Transform;
@@ -233,7 +233,7 @@ public sealed partial class InstanceController
         Visuals.Show("ShieldHit", hull.Position + way * 0.8f + 0.6f * target.Height * Vector3.UnitY, way)?.SetParent(target.Object);
     }
 
-    /// <summary>The own ship, or the one that a spectator follows.</summary>
+    /// <summary>The player's ship, or the one that a spectator follows.</summary>
     private Boat? WatchedBoat => CurrentPlayerBoat ?? (PlayedMap.PlayerIsObserver ? ObservedBoat : null);
 
     private void OnShipDeath(ShipDeath message)

@@ -11,41 +11,41 @@ using ShipPhysUpdate = Zorth.Rules.Motion.ShipPhysUpdate;
 namespace Zorth.Client.Battle.Sim;
 
 /// <summary>
-/// The players and ships of the map that the player is in: harbour, battle or tutorial. The server drives them by messages,
-/// everybody else follows its events. One stands in every map scene.
+/// Keeps the players and ships of the current map, be it the harbour, a battle or a tutorial. It updates them by the server's messages
+/// and raises events for others. Every map's scene has one.
 /// </summary>
 public sealed partial class InstanceController : SingletonBehaviour<InstanceController>
 {
     public static ZorthEvent<Player> OnPlayerAdded = new();
 
-    /// <summary>Raised before the record is dropped; never in an arena.</summary>
+    /// <summary>Raised before a player is removed from the list. That never happens in an arena.</summary>
     public static ZorthEvent<Player> OnPlayerRemoved = new();
 
     public static ZorthEvent<Boat> OnBoatAdded = new();
 
-    /// <summary>Raised while the ship is still listed.</summary>
+    /// <summary>Raised before a ship is removed from the list.</summary>
     public static ZorthEvent<Boat> OnBoatRemoved = new();
 
-    /// <summary>A ship became one of another type.</summary>
+    /// <summary>Raised when a ship was changed into another type.</summary>
     public static ZorthEvent<Boat> OnActiveBoatChanged = new();
 
     public static ZorthEvent<Player> OnRespawnTimeChanged = new();
     public static ZorthEvent<HealthChangeParams> OnHealthChange = new();
 
-    /// <summary>Reason, who sank, who sank him, and with which item.</summary>
+    /// <summary>Raised with the reason, the player whose ship was sunk, the player who sank it, and the id of the weapon's item.</summary>
     public static ZorthEvent<DeathReason, Player, Player?, uint?> OnPlayerDeath = new();
 
     private readonly Dictionary<uint, Player> m_players = [];
     private readonly Dictionary<uint, Boat> m_boats = [];
     private readonly Dictionary<uint, SceneObject> m_objects = [];
 
-    /// <summary>The stick on the screen, which sets itself here.</summary>
+    /// <summary>The steering stick on the screen, which sets this itself.</summary>
     public static ISteeringStick? ActiveJoystick { get; set; }
 
-    /// <summary>The ship that a spectator's camera follows.</summary>
+    /// <summary>The ship that a spectator's camera follows; null for none.</summary>
     public static Boat? ObservedBoat { get; set; }
 
-    /// <summary>For developers: shots draw their simulation frames and what they hit.</summary>
+    /// <summary>For developers: whether the paths and collisions of shots are drawn.</summary>
     public static bool DbgProjectileSim { get; set; }
 
     /// <summary>Players by client id.</summary>
@@ -57,10 +57,10 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
     /// <summary>The map's file; null for a map without one.</summary>
     public MapFile? MapFile { get; private set; }
 
-    /// <summary>The map's coasts; null in the harbour.</summary>
+    /// <summary>The collider of the map's coasts; null in the harbour.</summary>
     public ShipCollider? ShipCollider { get; private set; }
 
-    /// <summary>The server has shown the map to the player.</summary>
+    /// <summary>Whether the server has sent all players and ships, so that the map can be shown.</summary>
     public bool ShowMapReceived { get; private set; }
 
     public bool SelfReceived { get; private set; }
@@ -70,7 +70,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
     public GameObjectPool? FloatingDamagePool { get; set; }
     public GameObjectPool? FloatingHealPool { get; set; }
 
-    /// <summary>The bots that the tutorial chose; matchmaking sends it along.</summary>
+    /// <summary>The configuration of bots that the tutorial has chosen. It is sent with the request for a match.</summary>
     public string? TutorialBotConfiguration { get; set; }
 
     protected override void OnCreate()
@@ -90,7 +90,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         if (!PlayedMap.IsHub && MapFile != null)
             ShipCollider = MapSimulation.MakeCollider(MapFile);
         RealtimeConnection.Send(DailyMatches.MakeMapReady());
-        // What the server sent since the map began to load comes with the next delivery.
+        // Messages that arrived while the map was loading are handled from now on.
         if (RealtimeConnection.Instance is { } connection)
             connection.DeferMessages = false;
     }
@@ -135,6 +135,6 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         base.OnDestroy();
     }
 
-    /// <summary>The ship in which the player comes next.</summary>
+    /// <summary>Tells the server with which ship the player wants to return.</summary>
     public static void ChooseShip(uint index) => RealtimeConnection.Send(new ActiveShip { index = (int)index });
 }

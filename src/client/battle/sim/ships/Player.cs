@@ -2,7 +2,7 @@ namespace Zorth.Client.Battle.Sim;
 
 public sealed partial class InstanceController
 {
-    /// <summary>A player of the map; one object for everybody who asks.</summary>
+    /// <summary>A player on the current map.</summary>
     public sealed class Player
     {
         private readonly Dictionary<Type, object> m_states = [];
@@ -11,12 +11,12 @@ public sealed partial class InstanceController
         public string Name = "";
         public uint Team;
 
-        /// <summary>Players with the same number queued together; 0 for none.</summary>
+        /// <summary>The number of the group with which the player joined the battle; 0 for none.</summary>
         public uint Fleet;
 
         public Boat? ActiveBoat;
 
-        // Figures of the ship as the server has them, items and crew included; angles in radians.
+        // The stats of the player's ship as the server has computed them, with items and crew. Angles are in radians.
         public float Agility;
         public float Speed;
         public uint HP;
@@ -25,11 +25,11 @@ public sealed partial class InstanceController
 
         public string? GuildTag;
 
-        /// <summary>Server frame of the next ship.</summary>
+        /// <summary>The server's frame at which the player gets the next ship.</summary>
         public uint? RespawnFrame;
         public uint? TotalRespawnFrames;
 
-        /// <summary>What others keep about this player, made at the first asking.</summary>
+        /// <summary>Returns data that another class keeps about this player. It is created at the first call.</summary>
         public T Get<T>() where T : class, new()
         {
             if (!m_states.TryGetValue(typeof(T), out var state))

@@ -2,7 +2,7 @@ using Zorth.Client.Platform;
 
 namespace Zorth.Client.Battle.Sim;
 
-// The assistant at the helm.
+// The ship's automatic steering.
 public sealed partial class PlayerBoat
 {
     public AutoPilot? AutoPilot { get; private set; }
@@ -19,9 +19,9 @@ public sealed partial class PlayerBoat
     private void ReadOptions()
     {
         var (before, now) = (m_optedMode, m_optedMode = Sim.AutoPilot.OptedMode);
-        // The co-pilot that a button called for this battle stays until her own option changes.
-        var isCalled = AutoPilot?.CurrentMode == Sim.AutoPilot.Mode.CoPilot && before != Sim.AutoPilot.Mode.CoPilot;
-        if (now != before && (!isCalled || now == Sim.AutoPilot.Mode.CoPilot))
+        // A co-pilot that was switched on by its button for this battle stays on until its own option changes.
+        var isOnByButton = AutoPilot?.CurrentMode == Sim.AutoPilot.Mode.CoPilot && before != Sim.AutoPilot.Mode.CoPilot;
+        if (now != before && (!isOnByButton || now == Sim.AutoPilot.Mode.CoPilot))
             SetAutoPilotMode(now);
     }
 

@@ -9,26 +9,26 @@ using ShipPhysUpdate = Zorth.Rules.Motion.ShipPhysUpdate;
 namespace Zorth.Client.Battle.Sim;
 
 /// <summary>
-/// The own ship. It answers the helm at once: each simulation frame is computed here, told to the server,
-/// and computed again from where the server puts the ship when it disagrees.
+/// The ship of this client's player. It reacts to steering at once: each simulation frame is computed here and sent to the server.
+/// If the server corrects a state, the frames since then are simulated again.
 /// </summary>
 public sealed partial class PlayerBoat : Boat
 {
     private const int WindowSize = 30;
 
-    /// <summary>A client that stood still longer than this skips what lies before.</summary>
-    private const int MostFramesBehind = 900;
+    /// <summary>If the client has been stopped for more frames than this, the older ones are skipped.</summary>
+    private const int MaxFramesBehind = 900;
 
-    /// <summary>More than any input that is remembered; a state from further back can't be right.</summary>
-    private const int LongestReplay = 3000;
+    /// <summary>A correction for an earlier frame than this is ignored, since the input of that time isn't stored any more.</summary>
+    private const int MaxReplayFrames = 3000;
 
     private const float PhysUpdateFrequency = 0.2f;
     private const float PhysAngleTolerance = 0.01f;
     private const float PhysSpeedTolerance = 0.01f;
     private const float PhysTurretTolerance = 0.05f;
 
-    /// <summary>The shown state may run this far ahead of the simulated one, and is put back to <see cref="ShownLead"/> otherwise.</summary>
-    private const float LongestLead = 1 / 15f;
+    /// <summary>The most seconds by which the shown state may be ahead of the simulated one. Beyond that it is reset to <see cref="ShownLead"/>.</summary>
+    private const float MaxShownLead = 1 / 15f;
     private const float ShownLead = 0.04f;
 
     private readonly CircularBuffer<PlayerInput> m_inputHistory = new(1024);
@@ -44,8 +44,8 @@ public sealed partial class PlayerBoat : Boat
     private PhysicsState m_current, m_extrapolated, m_lastSent;
     private Frame m_lastSendFrame, m_lastUpdateFrame, m_lastInputChangeFrame;
 
-    /// <summary>The frame at whose beginning the server has put the ship last.</summary>
-    private Frame m_overriddenAt;
+    /// <summary>The frame of the server's last correction.</summary>
+    private Frame m_lastCorrectionFrame;
     private float m_accumServer, m_accumRendered;
     private ShipSimulation? m_simulation;
 
@@ -53,13 +53,13 @@ public sealed partial class PlayerBoat : Boat
 
     public override PhysicsState Predicted => m_extrapolated;
 
-    /// <summary>The server simulates from the client's input, and so gets the input and not the result.</summary>
+    /// <summary>Whether the server simulates the ship itself and so needs the player's input instead of the ship's position.</summary>
     public bool InputDriven { get; set; }
 
-    /// <summary>How many frames late the server applies input; it acts equally late here.</summary>
+    /// <summary>The number of frames after which the server applies input. The client applies it with the same delay.</summary>
     public int InputLatency { get; private set; }
 
-    /// <summary>Something else places the ship, such as a cutscene.</summary>
+    /// <summary>Set if something else moves the ship, such as a cutscene.</summary>
     public bool DisablePositionUpdate { get; set; }
 
     public ShipStats Stats => new()
@@ -78,7 +78,7 @@ public sealed partial class PlayerBoat : Boat
 
     private static Frame Now => BattleClock.Frame;
 
-    /// <summary>The sea and the coasts as they are now: the sea may appear after the ship.</summary>
+    /// <summary>The simulation with the current sea and coasts. It is created again if they change, since the sea may appear after the ship.</summary>
     private ShipSimulation Simulation
     {
         get
@@ -92,7 +92,7 @@ public sealed partial class PlayerBoat : Boat
 
     protected override void OnEnable()
     {
-        // The eye is always near the own ship.
+        // The camera is always near the player's ship.
         EnableLODForcing(0);
         base.OnEnable();
         var forward = Transform.Forward;
@@ -106,7 +106,7 @@ public sealed partial class PlayerBoat : Boat
 
     protected override void OnDisable() => EndAutoPilot();
 
-    /// <summary>Told once, before the ship wakes: the simulation goes on from here.</summary>
+    /// <summary>Sets the frame at which the simulation starts. Called once, before the ship is activated.</summary>
     public void SetInitialFrame(Frame frame)
     {
         m_lastUpdateFrame = m_lastInputChangeFrame = frame;
@@ -141,7 +141,7 @@ public sealed partial class PlayerBoat : Boat
 
     public void SetTurretVelocity(float angularVelocity, float pitchVelocity)
     {
-        // One update goes out with it, if the ship still updates in this frame.
+        // With 29 frames the change is sent exactly once, if the ship is updated later in this frame.
         if (Differs(angularVelocity, m_lastSent.TurretAngularVelocity) || Differs(pitchVelocity, m_lastSent.TurretPitchVelocity))
             m_lastInputChangeFrame = Before(29);
         m_turretAngularVelocity = angularVelocity;
@@ -161,7 +161,7 @@ public sealed partial class PlayerBoat : Boat
             InputLatency = latency;
     }
 
-    /// <summary>The helm; held still while a change of latency is coming.</summary>
+    /// <summary>The player's current input. It doesn't change while a change of latency is pending.</summary>
     private PlayerInput InputState =>
         PlayedMap.IsCountdown ? default
         : m_nextLatency == null ? new PlayerInput(m_turning, m_throttle) : m_inputHistory.Count > 0 ? m_inputHistory[-1] : default;
@@ -198,8 +198,8 @@ public sealed partial class PlayerBoat : Boat
 
     private void UpdatePhysics(Frame now)
     {
-        if (now - m_lastUpdateFrame > MostFramesBehind)
-            m_lastUpdateFrame = now - MostFramesBehind;
+        if (now - m_lastUpdateFrame > MaxFramesBehind)
+            m_lastUpdateFrame = now - MaxFramesBehind;
         AutoPilot?.Update();
         var input = InputState;
         var stats = Stats;
@@ -207,8 +207,8 @@ public sealed partial class PlayerBoat : Boat
         {
             m_inputHistory.Add(InputState);
             m_inputHistoryLatestFrame = frame;
-            // After a hitch the server's word may be newer than the last frame here.
-            if (now - frame < WindowSize && frame >= m_overriddenAt)
+            // After a pause the server's correction may be newer than the last frame simulated here.
+            if (now - frame < WindowSize && frame >= m_lastCorrectionFrame)
                 Step(frame, stats);
             if (m_throttleWindow.Latest != m_throttle || m_turningWindow.Latest != m_turning)
                 m_lastInputChangeFrame = frame;
@@ -264,7 +264,8 @@ public sealed partial class PlayerBoat : Boat
             || Differs(m_current.TurretPitch, m_lastSent.TurretPitch)
             || Differs(m_current.TurretPitchVelocity, m_lastSent.TurretPitchVelocity));
 
-    /// <summary>Tells the server where the ship is, if it has changed enough or is forced to.</summary>
+    /// <summary>Sends the ship's state to the server if it has changed enough.</summary>
+    /// <param name="force">Whether to send it in any case.</param>
     public void SendPhysicsUpdate(bool force)
     {
         if (!force && !ShouldSendPhysicsUpdate)
@@ -287,10 +288,10 @@ public sealed partial class PlayerBoat : Boat
         RealtimeConnection.Send(m_msg, Physics.Physics);
     }
 
-    /// <summary>The server's word on where the ship was: what was steered since is done again from there.</summary>
+    /// <summary>Applies the server's correction of an earlier state, and simulates the frames since then again.</summary>
     public void OverridePhysicsState(PhysUpdate update)
     {
-        // Without a frame it could be any moment since the battle began.
+        // Without a frame it isn't known to which moment the state belongs.
         if (!update.timestampSpecified || RealtimeConnection.Instance is not { } connection)
             return;
         var frame = connection.MakeFrame(update.timestamp);
@@ -301,11 +302,11 @@ public sealed partial class PlayerBoat : Boat
 
     private void Replay(PhysicsState state, Frame frame)
     {
-        if (Dead || m_lastUpdateFrame - frame > LongestReplay)
+        if (Dead || m_lastUpdateFrame - frame > MaxReplayFrames)
             return;
         m_current = state;
         m_current.Time = frame.Time;
-        m_overriddenAt = frame;
+        m_lastCorrectionFrame = frame;
         var stats = Stats;
         for (; frame < m_lastUpdateFrame; frame += 1)
             Step(frame, stats);
@@ -314,7 +315,7 @@ public sealed partial class PlayerBoat : Boat
     private void UpdateTentativePhysicsState()
     {
         m_extrapolated = m_current;
-        if (m_accumServer > m_accumRendered || m_accumRendered > m_accumServer + LongestLead)
+        if (m_accumServer > m_accumRendered || m_accumRendered > m_accumServer + MaxShownLead)
             m_accumRendered = m_accumServer + ShownLead;
         var seconds = m_accumRendered - m_accumServer;
         var simulation = Simulation;

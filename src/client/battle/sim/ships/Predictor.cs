@@ -4,7 +4,7 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>Moves its object smoothly along the states that the server sends.</summary>
+/// <summary>Moves its object smoothly between the states that the server sends.</summary>
 public sealed class Predictor : Behaviour
 {
     public delegate void UpdateHandler(PredictorUtility predictor, ref PhysicsState received, ref PhysicsState predicted);
@@ -13,10 +13,10 @@ public sealed class Predictor : Behaviour
     private PhysicsState m_recv;
     private PhysicsState m_predicted;
 
-    /// <summary>Raised each frame after blending; a handler can change the states.</summary>
+    /// <summary>Raised in each frame after the prediction. A handler can change the states.</summary>
     public event UpdateHandler? Updated;
 
-    /// <summary>The newest frame received.</summary>
+    /// <summary>The frame of the newest state that was received.</summary>
     public Frame RecvFrame { get; set; }
 
     public PhysicsState RecvState => m_recv;
@@ -47,26 +47,26 @@ public sealed class Predictor : Behaviour
         var state = update.ToPhysicsState(frame);
         state.TurretOrientation = update.turret_orientation;
         state.TurretPitch = update.turret_pitch;
-        Take(state, frame, false);
+        AddState(state, frame, false);
     }
 
-    /// <param name="forceReset">The ship stands here from now on; what was before no longer counts.</param>
+    /// <param name="forceReset">Whether to move the ship there at once and to ignore all earlier states.</param>
     public void OnPhysUpdate(ShipPhysUpdate message, Frame frame, bool forceReset)
     {
         var state = PhysUtil.ToRemotePhysicsState(message);
         state.Time = frame.Time;
-        if (Take(state, frame, forceReset) && forceReset)
+        if (AddState(state, frame, forceReset) && forceReset)
             UpdatePrediction();
     }
 
-    /// <summary>It lies here from now on; what is still under way from before says nothing any more.</summary>
+    /// <summary>Puts the object at its final position. Older states that arrive later are ignored.</summary>
     public void Rest(in PhysicsState place)
     {
-        Take(place, BattleClock.Frame, true);
+        AddState(place, BattleClock.Frame, true);
         UpdatePrediction();
     }
 
-    private bool Take(in PhysicsState state, Frame frame, bool forceReset)
+    private bool AddState(in PhysicsState state, Frame frame, bool forceReset)
     {
         if (!forceReset && frame <= RecvFrame)
             return false;

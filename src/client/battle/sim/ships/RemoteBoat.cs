@@ -5,7 +5,7 @@ using Zorth.Rules.Walls;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>Another player's ship: placed by its predictor, but never through a coast.</summary>
+/// <summary>The ship of another player. Its predictor moves it between the server's messages, but not through a coast.</summary>
 public sealed class RemoteBoat : Boat
 {
     private const float Epsilon = 0.001f;
@@ -13,7 +13,7 @@ public sealed class RemoteBoat : Boat
 
     private Predictor? m_predictor;
 
-    // Asked for before the ship wakes, too.
+    // Found at the first call, since it is needed before the ship is activated.
     public override Predictor? Predictor => m_predictor ??= Get<Predictor>();
 
     public override PhysicsState Canonical => Predictor?.RecvState ?? Standing;
@@ -39,23 +39,23 @@ public sealed class RemoteBoat : Boat
 
     protected override void ComeToRest(in PhysicsState place) => Predictor?.Rest(place);
 
-    private void KeepOffWalls(PredictorUtility predictor, ref PhysicsState canon, ref PhysicsState predicted)
+    private void KeepOffWalls(PredictorUtility predictor, ref PhysicsState received, ref PhysicsState predicted)
     {
         if (InstanceController.Instance?.ShipCollider is not { } collider)
             return;
-        var seconds = predicted.Time - canon.Time;
+        var seconds = predicted.Time - received.Time;
         if (seconds <= Epsilon)
             return;
         var blended = predicted.Position;
         var corrected = predicted;
-        if (collider.CollideNavMesh(Radius, canon, ref corrected, out var contact, false) != ShipCollider.CollisionResult.COLLISION)
+        if (collider.CollideNavMesh(Radius, received, ref corrected, out var contact, false) != ShipCollider.CollisionResult.COLLISION)
             return;
         var begin = contact.Begin / seconds;
-        if (canon.Velocity.Length() * begin <= PenetrationThreshold)
+        if (received.Velocity.Length() * begin <= PenetrationThreshold)
             return;
         var reach = Math.Clamp(begin, 0, 1);
         var slide = seconds * MathF.Sqrt(MathF.Max(1 - begin, 0)) * 0.3f;
-        corrected.Position = canon.Position + (blended - canon.Position) * reach + corrected.Velocity * slide;
+        corrected.Position = received.Position + (blended - received.Position) * reach + corrected.Velocity * slide;
         corrected.Velocity *= 0.5f;
         predicted = corrected;
         predictor.AddState(predicted, RealtimeConnection.Instance?.Frame ?? default, false, predicted.Time);

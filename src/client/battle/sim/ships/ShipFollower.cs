@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>An effect that stays with its ship.</summary>
+/// <summary>Keeps an effect at the position of a ship.</summary>
 [UpdateOrder(UpdateOrders.ShipFollowers)]
 public sealed class ShipFollower : Behaviour
 {

@@ -3,13 +3,13 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>Turns a weapon where its ship aims, and tells where its shots start.</summary>
+/// <summary>Turns a weapon to where its ship aims. It also has the point where the weapon's shots start.</summary>
 public sealed class Turret : Behaviour
 {
     private const float ToDegrees = 57.29578f;
 
-    /// <summary>Degrees that a barrel may leave the level.</summary>
-    private const float Steepest = 87;
+    /// <summary>The greatest pitch of a barrel up or down, in degrees.</summary>
+    private const float MaxPitch = 87;
     private const float KickLength = 0.12f;
     private const float KicksASecond = 3.5f;
 
@@ -18,19 +18,19 @@ public sealed class Turret : Behaviour
     private Boat? m_boat;
     private Vector3 m_rest;
 
-    /// <summary>How far a shot has thrown it back: 1 at the shot, 0 at rest.</summary>
+    /// <summary>The recoil of the last shot: 1 at the shot, 0 when it is over.</summary>
     private float m_kick;
 
     public SceneObject Base => Object;
 
-    private Transform Kicked => (Barrel ?? Object).Transform;
+    private Transform RecoilingPart => (Barrel ?? Object).Transform;
 
-    /// <summary>A shot throws the gun back for a moment.</summary>
+    /// <summary>Moves the barrel back for a moment, as the recoil of a shot.</summary>
     public void Kick() => m_kick = 1;
 
     protected override void OnStart()
     {
-        m_rest = Kicked.LocalPosition;
+        m_rest = RecoilingPart.LocalPosition;
         m_boat = GetInParents<Boat>();
         if (m_boat == null)
             Enabled = false;
@@ -45,10 +45,10 @@ public sealed class Turret : Behaviour
         if (m_kick <= 0)
             return;
         m_kick = MathF.Max(m_kick - GameTime.Delta * KicksASecond, 0);
-        Kicked.LocalPosition = m_rest - Vector3.Transform(Vector3.UnitZ, Kicked.LocalRotation) * (KickLength * m_kick * m_kick);
+        RecoilingPart.LocalPosition = m_rest - Vector3.Transform(Vector3.UnitZ, RecoilingPart.LocalRotation) * (KickLength * m_kick * m_kick);
     }
 
-    /// <summary>Turns base and barrel to these angles in the world, in radians.</summary>
+    /// <summary>Turns base and barrel to angles in world space, in radians.</summary>
     public void Point(float orientation, float pitch)
     {
         Transform.LocalAngles = Transform.LocalAngles with { Y = orientation * ToDegrees - WorldAngles(Transform.Parent).Y };
@@ -58,14 +58,14 @@ public sealed class Turret : Behaviour
 
     private static Vector3 WorldAngles(Transform? transform) => transform?.WorldAngles ?? Vector3.Zero;
 
-    /// <summary>Degrees from 0 to 360; up is past 270.</summary>
+    /// <summary>Limits a barrel's pitch. The result is from 0 to 360 degrees, where angles above 270 point up.</summary>
     internal static float Pitch(float degrees)
     {
         var pitch = Math.Clamp(degrees - MathF.Floor(degrees / 360) * 360, 0, 360);
         return pitch switch
         {
-            > Steepest and < 180 => Steepest,
-            >= 180 and < 360 - Steepest => 360 - Steepest,
+            > MaxPitch and < 180 => MaxPitch,
+            >= 180 and < 360 - MaxPitch => 360 - MaxPitch,
             _ => pitch,
         };
     }

@@ -3,11 +3,11 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>Keeps something on the waves; what floats overshoots when the water rises, and settles.</summary>
+/// <summary>Keeps its object on the waves. A floating object overshoots a little when the water rises or falls.</summary>
 [UpdateOrder(UpdateOrders.Followers)]
 public sealed class FollowWater : Behaviour
 {
-    /// <summary>What is left of an overshoot after a second.</summary>
+    /// <summary>The share of an overshoot that is left after a second.</summary>
     private const float LeftAfterSecond = 0.05f;
 
     [Bound] private bool m_useWaterNormal;

@@ -6,14 +6,14 @@ using Zorth.Rules.Waves;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>The sea of the current map: how high it stands at this frame's time, and which way it leans.</summary>
+/// <summary>The sea of the current map: it gives the height and the normal of the waves at any point, by default at the time of this frame.</summary>
 [UpdateOrder(UpdateOrders.Water)]
 public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>, ISeaHeights
 {
     private float m_currentTime;
     private SeaSurface? m_surface;
 
-    /// <summary>What both ends compute.</summary>
+    /// <summary>The waves, which the server computes in the same way.</summary>
     public WaveField Field { get; private set; } = null!;
 
     protected override void OnCreate()
@@ -22,38 +22,39 @@ public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>, ISe
         var map = PlayedMap.MapData is { } row ? MapFiles.Load(row.FileName) : null;
         var drift = PlayedMap.WaveSpeed;
         Field = MapSimulation.MakeWaves(map, PlayedMap.WaveScale, new Vector2(drift.x, drift.y), PlayedMap.WaveAmpMult, PlayedMap.WaveAmpShift);
-        Follow();
+        UpdateTime();
     }
 
-    // What is seen is what ships and shells meet.
+    // The sea is drawn with the same heights that ships and shells use.
     protected override void OnStart()
     {
         m_surface = GetInChildren<SeaSurface>(true) ?? SeaSurface.Current;
         m_surface?.Heights = this;
     }
 
-    /// <summary>Draws it finer, for the free camera's pictures.</summary>
+    /// <summary>Sets whether the sea is drawn with a finer mesh, for pictures by the free camera.</summary>
     public void SetCaptureQuality(bool enable) => m_surface?.IsFine = enable;
 
-    protected override void OnUpdate() => Follow();
+    protected override void OnUpdate() => UpdateTime();
 
     Vector4 ISeaHeights.At(float x, float z) => NormalAndHeight(x, z);
 
-    private void Follow()
+    private void UpdateTime()
     {
-        // Without a connection, as in a test scene, the sea moves all the same.
+        // Without a connection, as in a test scene, the game's own time moves the sea.
         m_currentTime = SyncedTime.Connection == null ? (float)GameTime.Time : SyncedTime.FrameFixedNow.SecondsWrapped;
         Field.Cover(m_currentTime, MapSimulation.WaveSeconds);
     }
 
-    /// <summary>As it is seen: in a storm the waves look higher than those that ships and shells meet.</summary>
+    /// <summary>The height that is drawn at the current time. In a storm it is greater than the one that ships and shells use.</summary>
     public float Height(float x, float z) => Field.Height(x, z, m_currentTime) * Swell(x, z);
 
     private static float Swell(float x, float z) => 1 + 0.8f * Storm.At(x, z);
 
+    /// <summary>The height that ships and shells use at a time, without the storm.</summary>
     public float Height(float x, float z, float time) => Field.Height(x, z, time);
 
-    /// <summary>Puts every point on the water.</summary>
+    /// <summary>Sets the height of every point to that of the drawn water.</summary>
     public void Height(Span<Vector3> points)
     {
         foreach (ref var point in points)
@@ -64,7 +65,7 @@ public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>, ISe
 
     public Vector3 Normal(float x, float z, float time) => Field.Normal(x, z, time);
 
-    /// <summary>The height in W.</summary>
+    /// <summary>The normal of the drawn water, with its height in W.</summary>
     public Vector4 NormalAndHeight(float x, float z)
     {
         var calm = Field.NormalAndHeight(x, z, m_currentTime);

@@ -2,15 +2,15 @@ using Zorth.Scenario;
 
 namespace Zorth.Client.Battle.Tutorials;
 
-/// <summary>Something that a scripted battle asks of the player.</summary>
+/// <summary>A prompt of a scripted battle that asks the player to do something.</summary>
 public interface IScenarioTutorial
 {
-    /// <summary>The player has done it.</summary>
+    /// <summary>Raised when the player has done it.</summary>
     ZorthEvent Complete { get; }
 
-    /// <summary>What steers and fires is out of the way meanwhile.</summary>
+    /// <summary>Whether the controls of the battle are hidden while the prompt is shown.</summary>
     bool HideCombatHUD { get; }
 
-    /// <summary>Comes before the prompt is seen; throws if the numbers can't be used.</summary>
+    /// <summary>Sets the prompt's parameters before it is shown. Throws if they are invalid.</summary>
     void Configure(ShowTutorial message);
 }

@@ -8,24 +8,24 @@ using Zorth.Scenario;
 namespace Zorth.Client.Battle.Tutorials;
 
 /// <summary>
-/// Scripted battles: the table of those that the server offers and, in one of them, what the player is asked to do. Whatever can't be shown is
-/// told as done, or the script would wait for ever.
+/// Keeps the list of scripted battles that the server offers, and shows the prompts of the current one. A prompt that can't be shown is
+/// reported as done, since the script would wait for it forever.
 /// </summary>
 public sealed class ScenarioController : SingletonBehaviour<ScenarioController>
 {
     private sealed class State : Dictionary<uint, AddScenario.Scenario>;
 
-    /// <summary>All there is, by the server's name for it: no name from outside is a path.</summary>
+    /// <summary>The templates of all prompts by the server's names for them. Those names are never used as paths themselves.</summary>
     private static readonly Dictionary<string, string> s_prompts = new() { ["gui/hold"] = "HoldPrompt", ["ring"] = "RingPrompt" };
 
     [Bound] private SceneObject? m_canvas;
     [Bound] private SceneObject? m_combatControls;
     [Bound] private SceneObject? m_captureArea;
 
-    /// <summary>Prompts that are up and keep the controls hidden.</summary>
-    private int m_hiding;
+    /// <summary>The number of prompts that currently hide the controls.</summary>
+    private int m_hidingPrompts;
 
-    /// <summary>By id; told anew with every map.</summary>
+    /// <summary>The scripted battles by their ids. The server sends them again with every map.</summary>
     public static IReadOnlyDictionary<uint, AddScenario.Scenario> Scenarios => Account.Current.Get<State>();
 
     protected override void OnCreate()
@@ -60,7 +60,7 @@ public sealed class ScenarioController : SingletonBehaviour<ScenarioController>
             prompt.Configure(message);
             prompt.Complete.AddListener(() => End(id, made, prompt.HideCombatHUD));
             if (prompt.HideCombatHUD)
-                Hide(1);
+                ChangeHidingPrompts(1);
             made.Active = true;
             Log.Info($"Showing scenario tutorial '{id}'");
         }
@@ -71,10 +71,10 @@ public sealed class ScenarioController : SingletonBehaviour<ScenarioController>
         }
     }
 
-    private void Hide(int more)
+    private void ChangeHidingPrompts(int more)
     {
-        m_hiding += more;
-        m_combatControls?.Active = m_hiding == 0;
+        m_hidingPrompts += more;
+        m_combatControls?.Active = m_hidingPrompts == 0;
     }
 
     private void End(string id, SceneObject? prompt, bool wasHiding)
@@ -85,6 +85,6 @@ public sealed class ScenarioController : SingletonBehaviour<ScenarioController>
         done.string_params.Add(id);
         RealtimeConnection.Send(done);
         if (wasHiding)
-            Hide(-1);
+            ChangeHidingPrompts(-1);
     }
 }

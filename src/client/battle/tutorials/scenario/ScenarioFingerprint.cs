@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Tutorials;
 
-/// <summary>A place to press. The one that was pressed last counts, once all are let go again.</summary>
+/// <summary>A place that a scripted battle asks the player to press. It is complete when it was the last one needed, and all are released again.</summary>
 public sealed class ScenarioFingerprint : Behaviour, IPointerPress, IPointerRelease
 {
     private Box<int> m_counter = new();
@@ -11,7 +11,7 @@ public sealed class ScenarioFingerprint : Behaviour, IPointerPress, IPointerRele
 
     public ZorthEvent Complete { get; } = new();
 
-    /// <summary>How many are pressed, for all of a prompt.</summary>
+    /// <summary>Sets the counter of pressed places, which all places of a prompt share.</summary>
     public void SetCounter(Box<int> counter) => m_counter = counter;
 
     protected override void OnEnable() => m_done = false;

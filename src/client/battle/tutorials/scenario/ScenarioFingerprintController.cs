@@ -3,7 +3,7 @@ using Zorth.Scenario;
 
 namespace Zorth.Client.Battle.Tutorials;
 
-/// <summary>Asks the player to press and hold.</summary>
+/// <summary>A prompt that asks the player to press and hold certain places on the screen.</summary>
 public sealed class ScenarioFingerprintController : Behaviour, IScenarioTutorial
 {
     [Bound] private List<ScenarioFingerprint> m_fingerprints = [];

@@ -6,7 +6,7 @@ using Zorth.Scenario;
 
 namespace Zorth.Client.Battle.Tutorials;
 
-/// <summary>A ring on the water into which a scripted battle sends the player.</summary>
+/// <summary>A prompt that asks the player to sail into a ring on the water.</summary>
 public sealed class ScenarioMoveTarget : Behaviour, IScenarioTutorial
 {
     [Bound] private float m_radius = 2.5f;
@@ -17,7 +17,7 @@ public sealed class ScenarioMoveTarget : Behaviour, IScenarioTutorial
 
     public bool HideCombatHUD => false;
 
-    /// <summary>Place and radius.</summary>
+    /// <summary>Takes the position and the radius from the message.</summary>
     public void Configure(ShowTutorial message)
     {
         if (message.@params is not [var x, var z, var radius, ..])
