@@ -60,7 +60,7 @@ public sealed class BeatPlayer : Behaviour
     internal static (double First, double Second, double Third) Countdowns => (s_transition1, s_transition2, s_transition3);
 
     /// <summary>Whether the events of a battle leave the music alone, as in the tutorial, whose script chooses the pieces.</summary>
-    public static bool IsOff { get; set; }
+    public static bool IgnoresBattleEvents { get; set; }
 
     public static void MapSelected(string mapName) => s_selectedMap = mapName;
 
@@ -93,7 +93,7 @@ public sealed class BeatPlayer : Behaviour
                 UnloadBattleMusic();
             return false;
         }
-        if (IsOff)
+        if (IgnoresBattleEvents)
             return true;
         if (m_usedConfiguration is { } used && eventName is ("music/result_victory" or "music/result_no_victory"))
         {

@@ -50,8 +50,8 @@ public sealed partial class FlightMode
         }
         var slope = water.NormalAndHeight(PositionTarget.X, PositionTarget.Z);
         var normal = new Vector3(slope.X, slope.Y, slope.Z);
-        var angle = Turns.Between(normal - right * Vector3.Dot(normal, right), Vector3.UnitY) * Lean * GameTime.Delta;
-        CameraUp = Turns.Direction(normal with { Y = 5 * normal.Y });
-        return Turns.About(way, Vector3.Dot(normal, forward) < 0 ? -angle : angle, right);
+        var angle = VectorMath.AngleBetween(normal - right * Vector3.Dot(normal, right), Vector3.UnitY) * Lean * GameTime.Delta;
+        CameraUp = VectorMath.NormalizeOrZero(normal with { Y = 5 * normal.Y });
+        return VectorMath.Rotate(way, Vector3.Dot(normal, forward) < 0 ? -angle : angle, right);
     }
 }

@@ -156,7 +156,7 @@ public sealed partial class FlightMode : CameraController
     }
 
     /// <summary>Moves the point that the camera looks at to two units in front of it, without turning the camera.</summary>
-    public void ResetDistance() => LookAtTarget = PositionTarget + Turns.Direction(LookAtTarget - PositionTarget) * 2;
+    public void ResetDistance() => LookAtTarget = PositionTarget + VectorMath.NormalizeOrZero(LookAtTarget - PositionTarget) * 2;
 
     /// <summary>The ship after the current one among those that can be watched, and the first one after the last. Null if the current one isn't among them.</summary>
     public static Boat? FindNextBoat(Boat? current, bool allowEnemies)
@@ -196,8 +196,8 @@ public sealed partial class FlightMode : CameraController
         else
         {
             var way = LookAtTarget - PositionTarget;
-            PositionTarget += (m_usesPad && m_staysLevel ? Turns.Direction(Turns.Flat(forward)) : forward) * move.Y + right * move.X;
-            way = Turns.About(Turns.About(way, -rotate.Y, right), rotate.X, Vector3.UnitY);
+            PositionTarget += (m_usesPad && m_staysLevel ? VectorMath.NormalizeOrZero(VectorMath.Flat(forward)) : forward) * move.Y + right * move.X;
+            way = VectorMath.Rotate(VectorMath.Rotate(way, -rotate.Y, right), rotate.X, Vector3.UnitY);
             LookAtTarget = PositionTarget + LeanWithWave(way, forward, right);
         }
         StayAboveWaves();
@@ -206,9 +206,9 @@ public sealed partial class FlightMode : CameraController
     private void Orbit(Boat ship, Vector2 move, Vector2 rotate, Vector3 forward, Vector3 right)
     {
         LookAtTarget = (ship.MeshRoot ?? ship.Object).Transform.Position + new Vector3(0, 0.8f, 0);
-        var way = LookAtTarget - PositionTarget - (m_staysLevel ? Turns.Direction(Turns.Flat(forward)) : forward) * move.Y;
-        way = Turns.About(way, -m_steeringSensitivity * move.X, Vector3.UnitY);
-        way = Turns.About(Turns.About(way, -rotate.Y, right), -rotate.X, Vector3.UnitY);
+        var way = LookAtTarget - PositionTarget - (m_staysLevel ? VectorMath.NormalizeOrZero(VectorMath.Flat(forward)) : forward) * move.Y;
+        way = VectorMath.Rotate(way, -m_steeringSensitivity * move.X, Vector3.UnitY);
+        way = VectorMath.Rotate(VectorMath.Rotate(way, -rotate.Y, right), -rotate.X, Vector3.UnitY);
         PositionTarget = LookAtTarget - way;
         // The camera follows the ship's movement, but not the jump when the ship comes back elsewhere.
         var place = (m_staysLevel ? ship.Object : ship.MeshRoot ?? ship.Object).Transform.Position;

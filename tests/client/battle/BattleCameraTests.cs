@@ -62,7 +62,7 @@ public sealed class BattleCameraTests : IDisposable
                     var behind = new Vector3(east * MathF.Cos(ANGLE), MathF.Sin(ANGLE), north * MathF.Cos(ANGLE));
                     var mast = new Vector3(x, HEIGHT, z);
                     var eye = mast + behind * MathF.Max(land.Meet(mast, behind, DISTANCE) ?? DISTANCE, NEAREST);
-                    if (LandBeforeEye.Fills(land, eye, mast, false))
+                    if (ViewObstruction.IsHidden(land, eye, mast, false))
                         pierced++;
                     else if (ShareOfLand(land, eye, mast) is > 0.5f and var share)
                         faults.Add($"{x},{z}, seen from {turn * 22.5f}: {share:0.00}");

@@ -39,7 +39,7 @@ public sealed class EffectTests : IDisposable
         {
             for (var i = 0; i < frames; i++)
             {
-                projectile.Visible.Transform.Position += new Vector3(0, 0, 0.5f);
+                projectile.VisiblePart.Transform.Position += new Vector3(0, 0, 0.5f);
                 m_loop.Step();
             }
         }

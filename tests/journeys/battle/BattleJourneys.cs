@@ -64,9 +64,9 @@ public class BattleJourneys
         List<(uint Player, uint Skill, uint Frame, uint Target)> seen = [], done = [];
         void See(Client.Battle.Combat.Projectile shot, Boat target) => seen.Add((shot.Player.ID, shot.Skill.Dynamic.index, shot.StartFrame, target.Player.ID));
         match.ShotHit += (shot, target) => done.Add((shot.Owner.Id, shot.Skill.Index, shot.Start, target.Id));
-        Client.Battle.Combat.Projectile.SeenToHit += See;
+        Client.Battle.Combat.Projectile.HitEnemy += See;
         SeeItThrough(journey);
-        Client.Battle.Combat.Projectile.SeenToHit -= See;
+        Client.Battle.Combat.Projectile.HitEnemy -= See;
         SoundEvents.Posted -= Listen;
         string[] course = ["sea", "idle", "battle_idle", "battleStartCountdown", "battleStart", "battle_small_damage", "battle_normal", "menu"];
         Assert.Equal(course, course.Where(heard.Contains).OrderBy(name => name == "menu" ? heard.LastIndexOf(name) : heard.IndexOf(name)));

@@ -253,7 +253,7 @@ public sealed class ControlTests : IDisposable
         // Straight up is where the camera looks: she goes there, and not round and round.
         Hold(Key.W, Key.D);
         m_journey.Loop.Run(6);
-        Assert.InRange(Turned(heading + 45, Turns.Yaw(Ship.Transform.Forward)), 0, 12);
+        Assert.InRange(Turned(heading + 45, VectorMath.Yaw(Ship.Transform.Forward)), 0, 12);
         Hold();
         Opt(("controls.camera_relative_steering", false), ("controls.auto_target", true), ("controls.copilot", true));
         Assert.True(camera.FollowBoatOrientation && Aiming.AutoTarget && Ship.AutoPilot!.CurrentMode == AutoPilot.Mode.CoPilot);
@@ -268,7 +268,7 @@ public sealed class ControlTests : IDisposable
         m_journey.Loop.Run(0.2);
         editor.Find("Panel/Rows/CoPilot/Shown")!.Require<Toggle>().Set(false, true);
         editor.Require<CustomizeControls>().Close();
-        Assert.Equal((AutoPilot.Mode.Disabled, AutoPilot.Mode.Disabled), (Ship.AutoPilot.CurrentMode, AutoPilot.OptedMode));
+        Assert.Equal((AutoPilot.Mode.Disabled, AutoPilot.Mode.Disabled), (Ship.AutoPilot.CurrentMode, AutoPilot.ModeFromOptions));
 
         Assert.Equal(gun, aiming.GetSelectedSkill());
         aiming.Enabled = false;
@@ -278,7 +278,7 @@ public sealed class ControlTests : IDisposable
         Assert.Empty(m_journey.Errors);
     }
 
-    private static float Heading() => Turns.Yaw(Camera.Main!.Transform.Forward);
+    private static float Heading() => VectorMath.Yaw(Camera.Main!.Transform.Forward);
 
     /// <summary>Degrees by which something turned.</summary>
     private static float Turned(float before, float after) => MathF.Abs(Maths.DeltaAngle(before * MathF.PI / 180, after * MathF.PI / 180)) * 180 / MathF.PI;
@@ -292,12 +292,12 @@ public sealed class ControlTests : IDisposable
         Hold(Key.W, Key.D);
         m_journey.Until(() => Scenes.FindAll<Projectile>().Count > 0, "A shot", 1);
         var shot = Scenes.FindAll<Projectile>()[0];
-        var (view, course) = (Heading(), Turns.Yaw(Ship.Transform.Forward));
+        var (view, course) = (Heading(), VectorMath.Yaw(Ship.Transform.Forward));
         m_journey.Until(() => shot.HasBeenRemoved, "The end of the shot", 4);
         Assert.InRange(Turned(view, Heading()), 0, 3);
         m_journey.Loop.Run(2);
         // Then the view goes with the ship again.
-        Assert.InRange(Turned(course, Turns.Yaw(Ship.Transform.Forward)), 40, 180);
+        Assert.InRange(Turned(course, VectorMath.Yaw(Ship.Transform.Forward)), 40, 180);
         Assert.InRange(Turned(view, Heading()), 15, 180);
     }
 }

@@ -65,7 +65,7 @@ public sealed class GunnerTests
             journey.Loop.Run(0.5);
             // The view turns along with the hand: to the side only the sea tells where the gun points.
             var aim = Aiming.Instance!.AimingPosCurrent;
-            var seen = new Vector2(Turns.Yaw(aim - me.Transform.Position), Camera.Main!.WorldToViewport(aim).Y);
+            var seen = new Vector2(VectorMath.Yaw(aim - me.Transform.Position), Camera.Main!.WorldToViewport(aim).Y);
             Input.TellButton(MouseButton.Left, false);
             journey.Loop.Run(4);
             return seen;
@@ -86,7 +86,7 @@ public sealed class GunnerTests
             for (var step = 0; step < 600; step++)
             {
                 var to = fan[step < 150 ? 0 : ^1].Ship!.State.Position;
-                aiming.Turn(new Vector2(Math.Clamp(MathF.IEEERemainder(Turns.Yaw(to - me.Transform.Position) - Turns.Yaw(aiming.AimingPosCurrent - me.Transform.Position), 360), -1, 1), 0));
+                aiming.Turn(new Vector2(Math.Clamp(MathF.IEEERemainder(VectorMath.Yaw(to - me.Transform.Position) - VectorMath.Yaw(aiming.AimingPosCurrent - me.Transform.Position), 360), -1, 1), 0));
                 journey.Loop.Step();
                 if (step > 150 && aiming.GetTargeting()!.CurrentTarget?.Player.Name is { } name && meant.LastOrDefault() != name)
                     meant.Add(name);

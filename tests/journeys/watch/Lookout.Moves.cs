@@ -28,7 +28,7 @@ public sealed partial class Lookout
             m_view = null;
             return;
         }
-        var yaw = Turns.Yaw(camera.Transform.Forward);
+        var yaw = VectorMath.Yaw(camera.Transform.Forward);
         var (place, seconds) = (ship.Transform.Position, Journey.Loop.FrameSeconds);
         if (m_view is not { } last || last.Ship != ship || Vector3.Distance(last.Place, place) > FastestShip * seconds)
             m_follows = Now + ComesAfter;

@@ -48,7 +48,7 @@ public sealed class CannonTrail : Behaviour
     {
         if (!m_projectile.HasBeenRemoved)
         {
-            m_data.Samples.Add(new Vector4(m_projectile.Visible.Transform.Position, m_projectile.Time));
+            m_data.Samples.Add(new Vector4(m_projectile.VisiblePart.Transform.Position, m_projectile.Time));
         }
         else if (!m_deleting)
         {

@@ -62,7 +62,7 @@ public sealed class Decal : Behaviour
         foreach (ref var corner in corners)
             corner.Y += Lift;
         if (!rebuilt)
-            mesh.Moved();
+            mesh.UploadPositions();
     }
 
     private void BuildMesh(FlatMesh mesh, Vector3 at)
@@ -83,7 +83,7 @@ public sealed class Decal : Behaviour
             mesh.Colours[i] = paint;
         }
         mesh.Bounds = Bounds.Around(new Vector3(0, -at.Y, 0), new Vector3(2 * m_radius, 2, 2 * m_radius));
-        mesh.Changed(mesh.JoinGrid(columns, rows));
+        mesh.Upload(mesh.WriteGridTriangles(columns, rows));
     }
 
     /// <summary>The texture: a bright rim round a faint disc. Its border is transparent, since it is repeated beyond the texture.</summary>

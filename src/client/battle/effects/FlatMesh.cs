@@ -46,7 +46,7 @@ internal sealed class FlatMesh
     }
 
     /// <summary>Writes the triangles of a ribbon whose vertices are pairs of left and right edges. Returns the number of indices.</summary>
-    public int JoinPairs(int pairs)
+    public int WriteRibbonTriangles(int pairs)
     {
         var at = 0;
         for (var k = 0; k < 2 * (pairs - 1); k += 2)
@@ -58,7 +58,7 @@ internal sealed class FlatMesh
     }
 
     /// <summary>Writes the triangles of a grid whose vertices are in rows. Returns the number of indices.</summary>
-    public int JoinGrid(int columns, int rows)
+    public int WriteGridTriangles(int columns, int rows)
     {
         var at = 0;
         for (var r = 0; r < rows - 1; r++)
@@ -75,14 +75,14 @@ internal sealed class FlatMesh
 
     /// <summary>Uploads the arrays after they were changed.</summary>
     /// <param name="indices">The number of indices to draw.</param>
-    public void Changed(int indices)
+    public void Upload(int indices)
     {
         (m_mesh.Positions, m_mesh.Uv, m_mesh.Colours, m_mesh.Triangles) = (Positions, Uv, Colours, Triangles);
         m_mesh.DrawnIndices = indices;
     }
 
     /// <summary>Uploads only the positions, if nothing else has changed.</summary>
-    public void Moved() => m_mesh.Positions = Positions;
+    public void UploadPositions() => m_mesh.Positions = Positions;
 
     public void Dispose() => m_mesh.Dispose();
 }

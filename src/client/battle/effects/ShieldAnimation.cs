@@ -25,7 +25,7 @@ public sealed class ShieldAnimation : Behaviour
         m_mesh.Reserve(4, 6);
         for (var i = 0; i < 4; i++)
             (m_mesh.Uv[i], m_mesh.Colours[i]) = ((s_corners[i] + Vector2.One) / 2, Colour.White.Premultiplied);
-        m_mesh.Changed(m_mesh.JoinPairs(2));
+        m_mesh.Upload(m_mesh.WriteRibbonTriangles(2));
     }
 
     protected override void OnDestroy() => m_mesh.Dispose();
@@ -45,6 +45,6 @@ public sealed class ShieldAnimation : Behaviour
     {
         for (var i = 0; i < 4; i++)
             m_mesh.Positions[i] = Transform.ToWorld(new Vector3(s_corners[i].X, 0, s_corners[i].Y) * m_radius);
-        m_mesh.Moved();
+        m_mesh.UploadPositions();
     }
 }

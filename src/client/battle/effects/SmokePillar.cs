@@ -69,7 +69,7 @@ public sealed class SmokePillar : Behaviour
         for (var i = 0; i < m_points.Count; i++)
         {
             var (at, born) = m_points[i];
-            var side = Turns.Direction(Vector3.Cross(eye - at, Vector3.UnitY));
+            var side = VectorMath.NormalizeOrZero(Vector3.Cross(eye - at, Vector3.UnitY));
             var across = (born / m_granularity + m_time) * m_wiggleSpeed;
             var along = m_time * m_wiggleSpeed;
             m_mesh.Positions[2 * i] = at - side * (m_width / 2 + m_wiggleStrength * m_noise.Generate(along - 0.5f, across));
@@ -78,6 +78,6 @@ public sealed class SmokePillar : Behaviour
             m_mesh.Uv[2 * i + 1] = new Vector2(1, born * m_speed);
             m_mesh.Colours[2 * i] = m_mesh.Colours[2 * i + 1] = m_colour.WithAlpha(m_colour.A * Opacity(i)).Premultiplied;
         }
-        m_mesh.Changed(m_mesh.JoinPairs(m_points.Count));
+        m_mesh.Upload(m_mesh.WriteRibbonTriangles(m_points.Count));
     }
 }

@@ -154,7 +154,7 @@ public sealed class AIPathFollower : Behaviour
     private void ChooseTarget()
     {
         var from = m_turret!.ShootingPos.Transform.Position;
-        var inReach = Enemies().Where(enemy => m_activeSkill!.CalculateProjectileFiringVector(from, TutorialMoveTarget.ShownPlace(enemy), out _)).ToList();
+        var inReach = Enemies().Where(enemy => m_activeSkill!.CalculateProjectileFiringVector(from, TutorialMoveTarget.HullPosition(enemy), out _)).ToList();
         m_target = inReach.Count == 0 ? null : inReach[m_random.Next(inReach.Count)];
     }
 
@@ -165,7 +165,7 @@ public sealed class AIPathFollower : Behaviour
         var radius = (target == InstanceController.Instance?.CurrentPlayerBoat ? m_playerAimingRadius : m_botAimingRadius) * MathF.Sqrt(m_random.NextSingle());
         var (sin, cos) = MathF.SinCos(m_random.NextSingle() * MathF.Tau);
         var from = m_turret!.ShootingPos.Transform.Position;
-        skill.CalculateProjectileFiringVector(from, TutorialMoveTarget.ShownPlace(target) + new Vector3(sin * radius, 0, cos * radius), out var velocity);
+        skill.CalculateProjectileFiringVector(from, TutorialMoveTarget.HullPosition(target) + new Vector3(sin * radius, 0, cos * radius), out var velocity);
         RealtimeConnection.Send(new CommandBotFire
         {
             user_id = Player!.ID,
@@ -195,8 +195,8 @@ public sealed class AIPathFollower : Behaviour
     /// <summary>Turns the weapon to the target, or forwards if there is none.</summary>
     private void Point(Turret turret, Skill skill)
     {
-        var from = TutorialMoveTarget.ShownPlace(m_boat!);
-        var at = m_target is { } target && target.IsAlive() ? TutorialMoveTarget.ShownPlace(target) : from + 5 * m_boat!.Transform.Forward;
+        var from = TutorialMoveTarget.HullPosition(m_boat!);
+        var at = m_target is { } target && target.IsAlive() ? TutorialMoveTarget.HullPosition(target) : from + 5 * m_boat!.Transform.Forward;
         skill.CalculateProjectileFiringVector(from, at, out var firing);
         var way = at - from;
         var orientation = way.ToPlane().magnitude > 1e-5f ? MathF.Atan2(way.X, way.Z) : 0;

@@ -272,9 +272,9 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
     /// <summary>Plays a piece of music. The events of the battle don't change it.</summary>
     public void PlayMusic(string piece)
     {
-        BeatPlayer.IsOff = false;
+        BeatPlayer.IgnoresBattleEvents = false;
         AudioPlayerWrapper.PostEvent(piece);
-        BeatPlayer.IsOff = true;
+        BeatPlayer.IgnoresBattleEvents = true;
     }
 
     /// <summary>Lets fireworks rise at the map's nodes for rockets.</summary>

@@ -24,7 +24,7 @@ public sealed class PreySign : Behaviour
             m_over.Active = m_way.Active = false;
             return;
         }
-        var place = TutorialMoveTarget.ShownPlace(prey);
+        var place = TutorialMoveTarget.HullPosition(prey);
         m_way.Active = signs.PointTo(place, own, m_way.Transform, m_arrow.Transform, 1);
         m_over.Active = !m_way.Active;
         m_over.Transform.LocalPosition = signs.TransformWorldToHUD(place with { Y = place.Y + prey.Height }) with { Z = 0 } + new Vector3(0, OverName, 0);

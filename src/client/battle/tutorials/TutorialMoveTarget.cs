@@ -18,11 +18,11 @@ public sealed class TutorialMoveTarget : Behaviour
     protected override void OnCreate()
     {
         if (m_radius != 0)
-            m_decal = Lay(Object, m_radius, m_colour);
+            m_decal = AddMark(Object, m_radius, m_colour);
     }
 
     /// <summary>Adds a round mark on the water to an object.</summary>
-    internal static Decal Lay(SceneObject place, float radius, Colour colour)
+    internal static Decal AddMark(SceneObject place, float radius, Colour colour)
     {
         var decal = place.GetOrAdd<Decal>();
         decal.SetRadius(radius);
@@ -41,13 +41,13 @@ public sealed class TutorialMoveTarget : Behaviour
     /// <summary>Whether a ship is inside the ring, or has passed it.</summary>
     private bool IsReached(Boat ship)
     {
-        var way = ShownPlace(ship) - Transform.Position;
+        var way = HullPosition(ship) - Transform.Position;
         var forward = Transform.Forward;
         return Vector3.Dot(way - m_radius / 2 * forward, forward) > 0 || way.ToPlane().magnitude < m_radius;
     }
 
     /// <summary>The position of a ship's drawn hull.</summary>
-    internal static Vector3 ShownPlace(Boat ship) => (ship.MeshRoot?.Transform ?? ship.Transform).Position;
+    internal static Vector3 HullPosition(Boat ship) => (ship.MeshRoot?.Transform ?? ship.Transform).Position;
 
     protected override void OnLateUpdate()
     {

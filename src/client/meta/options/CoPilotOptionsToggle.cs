@@ -12,7 +12,7 @@ public sealed class CoPilotOptionsToggle : OptionsToggle
         base.Refresh();
         if (!TryGet<ControlGroup>(out var group))
             return;
-        var enabled = !AutoPilot.IsCoPilotRemoved;
+        var enabled = !AutoPilot.IsCoPilotButtonHidden;
         UIUtils.SetInteractable(group, enabled);
         UpdateCheckMarkStatus(group, enabled);
     }

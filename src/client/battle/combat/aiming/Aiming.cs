@@ -273,8 +273,8 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
 
     private protected void UpdateTurretAngles(Vector3 cannon, Vector3 firing)
     {
-        m_currentTurretAngle = Turns.Yaw(Turns.Flat(m_aimingPosCurrent - cannon)) * ToRadians;
-        var pitch = Math.Clamp(Turns.Between(firing, Turns.Flat(firing)) * (firing.Y < 0 ? -1 : 1), MinTurretPitch, MaxTurretPitch);
+        m_currentTurretAngle = VectorMath.Yaw(VectorMath.Flat(m_aimingPosCurrent - cannon)) * ToRadians;
+        var pitch = Math.Clamp(VectorMath.AngleBetween(firing, VectorMath.Flat(firing)) * (firing.Y < 0 ? -1 : 1), MinTurretPitch, MaxTurretPitch);
         m_currentTurretPitch = SmoothDamp.Step(m_currentTurretPitch, pitch * ToRadians, ref m_pitchVelocity, TurretPitchSeconds, GameTime.Delta);
         m_pb.SetTurretOrientation(m_currentTurretAngle, m_currentTurretPitch);
         m_pb.SetTurretVelocity(0, m_pitchVelocity);

@@ -155,7 +155,7 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
             var at = Maths.WrapIndex(selected + direction + i, m_skills.Count);
             if (m_skills[at].Static.Aiming == SkillAiming.Type.INSTANT)
                 continue;
-            Choose(at);
+            ClickSkill(at);
             return;
         }
     }
@@ -167,14 +167,14 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
         {
             if (m_skills[at].Static.Aiming != SkillAiming.Type.INSTANT || n-- > 0)
                 continue;
-            Choose(at);
+            ClickSkill(at);
             return;
         }
     }
 
     /// <summary>Does what a click on a skill's button does.</summary>
     /// <param name="at">The button's index on the bar.</param>
-    public void Choose(int at)
+    public void ClickSkill(int at)
     {
         KeepDuringCooldown(m_skills[at]);
         SelectSkill(m_skills[at], m_skillIcons[at], true, true, true);

@@ -28,15 +28,15 @@ public sealed partial class OffsetAiming
         var meets = MeetingPoint(target, skill, muzzle, 0);
         // Flat shots drop on their way, so they must be aimed for the distance at which they meet the ship.
         if (PredictiveVerticalAiming && skill.Static.Aiming is SkillAiming.Type.LINE or SkillAiming.Type.LOW_ARC)
-            m_manualAimingOffsetDistance = Turns.Flat(meets - muzzle).Length() - Turns.Flat(target.Transform.Position - muzzle).Length();
+            m_manualAimingOffsetDistance = VectorMath.Flat(meets - muzzle).Length() - VectorMath.Flat(target.Transform.Position - muzzle).Length();
         // There is no correction while the player moves the aim, or while the turret is still turning and only passes the ship.
-        if (ManualAimingRotating || Turns.Between(Turns.Flat(GetTargetAimingPositionWithOffset() - muzzle), Turns.Flat(m_aimingPosCurrent - muzzle)) > MaxTurretError)
+        if (ManualAimingRotating || VectorMath.AngleBetween(VectorMath.Flat(GetTargetAimingPositionWithOffset() - muzzle), VectorMath.Flat(m_aimingPosCurrent - muzzle)) > MaxTurretError)
             m_lastHitTime = double.NegativeInfinity;
         else if (m_canHit)
             m_lastHitTime = GameTime.Time;
         if (GameTime.Time - m_lastHitTime > CorrectionSeconds)
             return;
-        var off = MathF.IEEERemainder(Turns.Yaw(meets - muzzle) - Turns.Yaw(GetCurrentAimingPositionWithOffset() - muzzle), 360);
+        var off = MathF.IEEERemainder(VectorMath.Yaw(meets - muzzle) - VectorMath.Yaw(GetCurrentAimingPositionWithOffset() - muzzle), 360);
         var half = HalfWidthAngle(target, meets - muzzle);
         // The shot may hit another ship on its way.
         if (MathF.Abs(off) > 2 * half)
@@ -49,9 +49,9 @@ public sealed partial class OffsetAiming
     /// <summary>Half the angle that a ship covers, in degrees, as seen from the gun.</summary>
     private static float HalfWidthAngle(Boat target, Vector3 way)
     {
-        var (sin, cos) = MathF.SinCos((Turns.Yaw(target.Transform.Forward) - Turns.Yaw(way)) * MathF.PI / 180);
+        var (sin, cos) = MathF.SinCos((VectorMath.Yaw(target.Transform.Forward) - VectorMath.Yaw(way)) * MathF.PI / 180);
         var half = MathF.Abs(sin) * target.HitBox.Extents.Z + MathF.Abs(cos) * target.HitBox.Extents.X;
-        return MathF.Atan2(half, Turns.Flat(way).Length()) * 180 / MathF.PI;
+        return MathF.Atan2(half, VectorMath.Flat(way).Length()) * 180 / MathF.PI;
     }
 
     /// <summary>The lead in degrees for a shot that is fired in so many seconds: the angle between the target's position then and the point where the shot meets it.</summary>
@@ -59,7 +59,7 @@ public sealed partial class OffsetAiming
     {
         var sailed = seconds * m_pb.Predicted.Velocity;
         var (meets, now) = (MeetingPoint(target, skill, muzzle + sailed, seconds), target.GetState(SyncedTime.FrameFixedNow + seconds).Position);
-        return Turns.Yaw(meets - muzzle - sailed) - Turns.Yaw(now - m_pb.Transform.Position - sailed);
+        return VectorMath.Yaw(meets - muzzle - sailed) - VectorMath.Yaw(now - m_pb.Transform.Position - sailed);
     }
 
     private static Vector3 MeetingPoint(Boat target, Skill skill, Vector3 muzzle, float seconds)
@@ -68,7 +68,7 @@ public sealed partial class OffsetAiming
         // Two steps are accurate enough, since shells are much faster than ships.
         for (var i = 0; i < 2; i++)
         {
-            var flight = skill.Dynamic.flight_time > 0 ? skill.Dynamic.flight_time : Turns.Flat(place - muzzle).Length() / MathF.Max(skill.Dynamic.projectile_speed, 1);
+            var flight = skill.Dynamic.flight_time > 0 ? skill.Dynamic.flight_time : VectorMath.Flat(place - muzzle).Length() / MathF.Max(skill.Dynamic.projectile_speed, 1);
             place = target.GetState(SyncedTime.FrameFixedNow + (seconds + flight)).Position;
         }
         return place;

@@ -109,7 +109,7 @@ public sealed partial class OffsetAiming : Aiming
         if (!m_turret.IsAlive() || SimpleCamera.Instance?.Camera is not { } camera)
             return Vector3.Zero;
         var way = m_aimingPosCurrent - m_turret!.Transform.Position;
-        var right = Turns.Flat(camera.Transform.Right);
+        var right = VectorMath.Flat(camera.Transform.Right);
         var most = m_maxManualAimingAngle / ZoomLevel;
         var isFlat = m_selectedSkill?.Static.Aiming is SkillAiming.Type.LOW_ARC or SkillAiming.Type.CONE or SkillAiming.Type.LINE;
         var across = Math.Clamp(Offset.X * m_maxManualAimingAngle, -most, most);
@@ -117,13 +117,13 @@ public sealed partial class OffsetAiming : Aiming
         return Chord(way, across, Vector3.UnitY) * right + Chord(way, up, right) * Vector3.UnitY;
     }
 
-    private static float Chord(Vector3 way, float angle, Vector3 axis) => (Turns.About(way, angle, axis) - way).Length() * (angle < 0 ? -1 : 1);
+    private static float Chord(Vector3 way, float angle, Vector3 axis) => (VectorMath.Rotate(way, angle, axis) - way).Length() * (angle < 0 ? -1 : 1);
 
     public override Vector3 GetTargetAimingPositionWithOffset()
     {
         var ship = m_pb.Transform.Position;
-        var way = Turns.About(m_aimingPosTarget - ship, m_manualAimingOffsetAngle, Vector3.UnitY);
-        return OnWaterForMortars(ship + way + Turns.Direction(way) * m_manualAimingOffsetDistance);
+        var way = VectorMath.Rotate(m_aimingPosTarget - ship, m_manualAimingOffsetAngle, Vector3.UnitY);
+        return OnWaterForMortars(ship + way + VectorMath.NormalizeOrZero(way) * m_manualAimingOffsetDistance);
     }
 
     protected override void TargetChanged(Boat? boat)
@@ -202,7 +202,7 @@ public sealed partial class OffsetAiming : Aiming
 
         var way = RotateTowards(ship.ToWorld(m_aimingPosLocal) - cannon, wanted - cannon, m_trackingSpeedAngle * GameTime.Delta);
         m_aimingPosCurrent = cannon + way;
-        if (m_targetChanged && target != null && Turns.Between(Turns.Flat(way), Turns.Flat(PositionOf(target) - cannon)) < m_targetSpottedAngleThreshold)
+        if (m_targetChanged && target != null && VectorMath.AngleBetween(VectorMath.Flat(way), VectorMath.Flat(PositionOf(target) - cannon)) < m_targetSpottedAngleThreshold)
             m_targetChanged = false;
         if (SubdivisionWater.Instance is { } water)
         {
@@ -225,14 +225,14 @@ public sealed partial class OffsetAiming : Aiming
     {
         m_firstSkillSet = true;
         var ship = m_pb.Transform;
-        m_aimingPosCurrent = ship.Position + Turns.Direction(Turns.Flat(ship.Forward)) * (skill.Static.AimingRange ?? m_aimingRange);
+        m_aimingPosCurrent = ship.Position + VectorMath.NormalizeOrZero(VectorMath.Flat(ship.Forward)) * (skill.Static.AimingRange ?? m_aimingRange);
         m_aimingPosTarget = m_reticlePosition = m_aimingPosCurrent;
         m_aimingPosLocal = ship.ToLocal(m_aimingPosCurrent);
     }
 
     private void MeasureShipTurn(Vector3 forward)
     {
-        var angle = Turns.Between(m_oldBoatDirection, forward);
+        var angle = VectorMath.AngleBetween(m_oldBoatDirection, forward);
         m_boatRotationAngle = m_oldBoatDirection.Z * forward.X - m_oldBoatDirection.X * forward.Z >= 0 ? angle : -angle;
         m_oldBoatDirection = forward;
     }
@@ -245,7 +245,7 @@ public sealed partial class OffsetAiming : Aiming
         {
             if (!ManualAimingActive)
                 m_aimingRange = skill.Static.AimingRange ?? m_aimingRange;
-            var ahead = Turns.Direction(Turns.Flat(SimpleCamera.Instance?.Camera?.Transform.Forward ?? m_pb.Transform.Forward));
+            var ahead = VectorMath.NormalizeOrZero(VectorMath.Flat(SimpleCamera.Instance?.Camera?.Transform.Forward ?? m_pb.Transform.Forward));
             m_aimingPosTarget = ship + ahead * m_aimingRange;
             m_aimingPosTarget.Y = SubdivisionWater.Instance?.Height(m_aimingPosTarget.X, m_aimingPosTarget.Z) ?? 0;
             return (0, 0);
@@ -253,7 +253,7 @@ public sealed partial class OffsetAiming : Aiming
         m_aimingPosTarget = m_targetChanged
             ? SmoothDamp.Step(m_aimingPosTarget, PositionOf(target), ref m_turrentAutoTargetTurningVelocity, m_turretTargetTurningDamping, GameTime.Delta)
             : PositionOf(target);
-        m_aimingRange = Turns.Flat(m_aimingPosTarget - ship).Length();
+        m_aimingRange = VectorMath.Flat(m_aimingPosTarget - ship).Length();
         var height = HeightShare * target.Height;
         m_aimingPosTarget.Y += height;
         var flies = PredictiveVerticalAiming && skill.Static.Aiming is SkillAiming.Type.LINE or SkillAiming.Type.LOW_ARC && skill.Dynamic.projectile_speed > 0;
@@ -301,7 +301,7 @@ public sealed partial class OffsetAiming : Aiming
     /// <summary>The greatest lead in degrees that a ship can need. An aim within it still means that ship, even if others are behind it.</summary>
     private float MaxLead(Boat target, Skill skill)
     {
-        var distance = MathF.Max(Turns.Flat(target.Transform.Position - m_pb.Transform.Position).Length(), 1);
+        var distance = MathF.Max(VectorMath.Flat(target.Transform.Position - m_pb.Transform.Position).Length(), 1);
         var flight = skill.Dynamic.flight_time > 0 ? skill.Dynamic.flight_time : distance / MathF.Max(skill.Dynamic.projectile_speed, 1);
         return MathF.Atan(MaxShipSpeed * flight / distance) * 180 / MathF.PI;
     }
@@ -324,7 +324,7 @@ public sealed partial class OffsetAiming : Aiming
         m_targeting.TurnCameraToTarget = false;
         m_targeting.CurrentTarget = target;
         m_targeting.TurnCameraToTarget = true;
-        m_manualAimingOffsetAngle = IsByMouse ? MathF.IEEERemainder(Turns.Yaw(aim) - Turns.Yaw(target.Transform.Position - ship), 360) : -(m_sailCamera?.UserControlledOffset ?? 0);
+        m_manualAimingOffsetAngle = IsByMouse ? MathF.IEEERemainder(VectorMath.Yaw(aim) - VectorMath.Yaw(target.Transform.Position - ship), 360) : -(m_sailCamera?.UserControlledOffset ?? 0);
     }
 
     protected override void UpdateManualAiming(Boat? target)
@@ -334,7 +334,7 @@ public sealed partial class OffsetAiming : Aiming
             return;
         var isMortar = skill.Static.Aiming == SkillAiming.Type.HIGH_ARC;
         var (nearest, farthest) = (skill.Static.MinRange ?? 0, skill.Dynamic.max_range);
-        var distance = Turns.Flat(m_aimingPosTarget - m_pb.Transform.Position).Length();
+        var distance = VectorMath.Flat(m_aimingPosTarget - m_pb.Transform.Position).Length();
         var (pull, still) = (MathF.Abs(Offset.X), MinThreshold / ZoomLevel);
         if (IsByMouse)
         {
@@ -395,10 +395,10 @@ public sealed partial class OffsetAiming : Aiming
 
     internal static Vector3 RotateTowards(Vector3 from, Vector3 to, float maxDegrees)
     {
-        var angle = Turns.Between(from, to);
+        var angle = VectorMath.AngleBetween(from, to);
         if (maxDegrees >= angle)
             return to;
-        var turned = Turns.Direction(Turns.About(from, maxDegrees, Vector3.Cross(from, to)));
+        var turned = VectorMath.NormalizeOrZero(VectorMath.Rotate(from, maxDegrees, Vector3.Cross(from, to)));
         return turned * (from.Length() + (to.Length() - from.Length()) * Math.Clamp(maxDegrees / angle, 0, 1));
     }
 
@@ -410,8 +410,8 @@ public sealed partial class OffsetAiming : Aiming
         if (target == null)
             return;
         var ship = m_pb.Transform.Position;
-        var distance = Turns.Flat(target.Transform.Position - ship).Length();
-        if (!m_canHit && Turns.Between(m_reticlePosition - ship, target.Transform.Position - ship) < m_maxManualAimingAngle)
+        var distance = VectorMath.Flat(target.Transform.Position - ship).Length();
+        if (!m_canHit && VectorMath.AngleBetween(m_reticlePosition - ship, target.Transform.Position - ship) < m_maxManualAimingAngle)
             view.DistanceToReach = distance < skill.Static.MinRange ? distance - skill.Static.MinRange.Value : skill.Dynamic.max_range > 0 ? MathF.Max(distance - skill.Dynamic.max_range, 0) : 0;
         view.DamagePercentage = DamageAt(distance, skill.Static);
     }

@@ -244,21 +244,21 @@ public sealed class SailCameraController : CameraController
     public Vector3 GetAimingPoint() => Aiming.Instance?.GetAimingRay().Origin ?? Transform.Position;
 
     public float GetAimingRayAngleOffset() =>
-        m_camera.Camera is { } camera && Aiming.Instance is { } aiming ? Turns.Between(camera.Transform.Forward, aiming.GetAimingRay().Direction) : 0;
+        m_camera.Camera is { } camera && Aiming.Instance is { } aiming ? VectorMath.AngleBetween(camera.Transform.Forward, aiming.GetAimingRay().Direction) : 0;
 
     /// <summary>The up direction between the vertical (0) and that of the rolling hull (1).</summary>
-    public Vector3 GetBoatUp(float share) => Turns.Direction(Vector3.Lerp(Vector3.UnitY, Hull.Up, share));
+    public Vector3 GetBoatUp(float share) => VectorMath.NormalizeOrZero(Vector3.Lerp(Vector3.UnitY, Hull.Up, share));
 
-    private static float Yaw(Transform ship) => Turns.Yaw(ship.Forward);
+    private static float Yaw(Transform ship) => VectorMath.Yaw(ship.Forward);
 
-    private static Vector3 Turned(Vector3 v, float angle, Vector3 axis) => Turns.About(v, angle, axis);
+    private static Vector3 Turned(Vector3 v, float angle, Vector3 axis) => VectorMath.Rotate(v, angle, axis);
 
     /// <summary>The offset that turns the camera to a direction. It is positive to the left, unlike headings.</summary>
     private float AngleTo(Vector3 direction)
     {
-        var from = FollowBoatOrientation ? Turns.Flat(m_pb.Transform.Forward) : Vector3.UnitZ;
-        var to = Turns.Flat(direction);
-        var angle = Turns.Between(from, to);
+        var from = FollowBoatOrientation ? VectorMath.Flat(m_pb.Transform.Forward) : Vector3.UnitZ;
+        var to = VectorMath.Flat(direction);
+        var angle = VectorMath.AngleBetween(from, to);
         return from.X * to.Z - from.Z * to.X >= 0 ? angle : -angle;
     }
 
@@ -303,10 +303,10 @@ public sealed class SailCameraController : CameraController
         var (forward, right) = (Vector3.UnitZ, Vector3.UnitX);
         if (FollowBoatOrientation)
         {
-            forward = Turns.Direction(Vector3.Lerp(m_pb.Transform.Forward, hull.Forward, lean));
-            right = Turns.Direction(Vector3.Lerp(m_pb.Transform.Right, hull.Right, lean));
+            forward = VectorMath.NormalizeOrZero(Vector3.Lerp(m_pb.Transform.Forward, hull.Forward, lean));
+            right = VectorMath.NormalizeOrZero(Vector3.Lerp(m_pb.Transform.Right, hull.Right, lean));
         }
-        var tilt = Turns.Between(forward, Turns.Flat(forward)) * (forward.Y < 0 ? -1 : 1);
+        var tilt = VectorMath.AngleBetween(forward, VectorMath.Flat(forward)) * (forward.Y < 0 ? -1 : 1);
         var pitch = GetPitch();
         var waves = m_lastWaveAngle = Math.Clamp(tilt + pitch, m_minPitchAngle, m_maxPitchAngle) - pitch;
         var heading = -(m_toTargetOffset + UserControlledOffset);
@@ -323,7 +323,7 @@ public sealed class SailCameraController : CameraController
         m_roomShare = SmoothDamp.Step(m_roomShare, MathF.Min(free / distance, 1), ref m_roomVelocity, 0.35f, GameTime.Delta);
         PositionTarget = LookAtTarget + behind * (distance * m_roomShare);
         CameraUp = up;
-        KeepInSight(hull);
+        KeepVisible(hull);
         if ((m_targeting?.CurrentTarget ?? m_targeting?.OfferedTarget) is { } aimedAt && aimedAt.IsAlive())
             ClearView.KeepFar(aimedAt.Transform.Position + 0.5f * aimedAt.Height * Vector3.UnitY, FarRadius);
     }
@@ -341,7 +341,7 @@ public sealed class SailCameraController : CameraController
         if (!AutoRotatePitch)
             return;
         var way = mark.Position + mark.Up * (0.5f * target.Height) - GetAimingPoint();
-        var down = Turns.Between(way, Turns.Flat(way)) * (way.Y <= 0 ? 1 : -1) + GetAimingRayAngleOffset();
+        var down = VectorMath.AngleBetween(way, VectorMath.Flat(way)) * (way.Y <= 0 ? 1 : -1) + GetAimingRayAngleOffset();
         var others = PitchOffset + m_lastWaveAngle;
         m_angle = Math.Clamp(down, m_minPitchAngle - others, m_maxPitchAngle - others);
     }
@@ -350,7 +350,7 @@ public sealed class SailCameraController : CameraController
     private Vector3 Lead()
     {
         var velocity = m_pb.Predicted.Velocity;
-        var way = Turns.Direction(velocity);
+        var way = VectorMath.NormalizeOrZero(velocity);
         var across = 1 - Vector3.Dot(way, m_camera.Camera?.Transform.Forward ?? Vector3.UnitZ);
         return way * (across * MathF.Min(velocity.Length(), m_maxLeading));
     }

@@ -52,7 +52,7 @@ public sealed partial class Targeting
     private void Collect(bool onlySameTeam, bool visibleInScreen)
     {
         m_targets.Clear();
-        var ray = Turns.Flat(Aiming.Instance?.GetAimingRay().Direction ?? m_pb.Transform.Forward);
+        var ray = VectorMath.Flat(Aiming.Instance?.GetAimingRay().Direction ?? m_pb.Transform.Forward);
         foreach (var player in Others)
         {
             var boat = player.ActiveBoat!;
@@ -61,8 +61,8 @@ public sealed partial class Targeting
             var point = boat.TargetPos();
             if (visibleInScreen && SimpleCamera.Instance?.Camera?.WorldToViewport(point) is not { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 })
                 continue;
-            var way = Turns.Flat(point - m_pb.Transform.Position);
-            var angle = Turns.Between(ray, way);
+            var way = VectorMath.Flat(point - m_pb.Transform.Position);
+            var angle = VectorMath.AngleBetween(ray, way);
             m_targets.Add(new TargetCandidate(ray.Z * way.X - ray.X * way.Z < 0 ? -angle : angle, way, boat, boat.Object.Name));
         }
     }

@@ -230,9 +230,9 @@ public sealed partial class Targeting : Behaviour
     {
         if (!IsAfloat(boat) || !IsWantedSide(boat.Player))
             return null;
-        var way = Turns.Flat(boat.Transform.Position - m_pb.Transform.Position);
-        var view = Turns.Flat(SimpleCamera.Instance?.Camera?.Transform.Forward ?? m_pb.Transform.Forward);
-        var (distance, angle, ahead) = (way.Length(), Turns.Between(way, view), Vector3.Dot(way, Turns.Direction(view)));
+        var way = VectorMath.Flat(boat.Transform.Position - m_pb.Transform.Position);
+        var view = VectorMath.Flat(SimpleCamera.Instance?.Camera?.Transform.Forward ?? m_pb.Transform.Forward);
+        var (distance, angle, ahead) = (way.Length(), VectorMath.AngleBetween(way, view), Vector3.Dot(way, VectorMath.NormalizeOrZero(view)));
         if (applyAngleLimit && angle >= m_targetSearchingAngleMax + MathF.Min(0.2f * distance, 1) * (m_targetSearchingAngle - m_targetSearchingAngleMax))
             return null;
         var weight = distance * m_distanceWeight + angle * m_angleWeight;
@@ -251,6 +251,6 @@ public sealed partial class Targeting : Behaviour
     /// <summary>Degrees from the view's middle to the locked target; -1 without one.</summary>
     public float GetAngleToTarget() =>
         m_currentTarget.IsAlive() && SimpleCamera.Instance?.Camera is { } camera
-            ? Turns.Between(Turns.Flat(m_currentTarget!.Transform.Position - m_pb.Transform.Position), camera.Transform.Forward)
+            ? VectorMath.AngleBetween(VectorMath.Flat(m_currentTarget!.Transform.Position - m_pb.Transform.Position), camera.Transform.Forward)
             : -1;
 }

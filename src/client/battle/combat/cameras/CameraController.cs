@@ -60,7 +60,7 @@ public abstract class CameraController : Behaviour
     }
 
     /// <summary>Keeps a ship visible: whatever is between it and the camera isn't drawn there.</summary>
-    protected static void KeepInSight(Transform hull) => ClearView.Keep(hull.Position + 0.3f * Vector3.UnitY, 1.1f);
+    protected static void KeepVisible(Transform hull) => ClearView.Keep(hull.Position + 0.3f * Vector3.UnitY, 1.1f);
 
     protected override void OnEnable() => Enable();
 

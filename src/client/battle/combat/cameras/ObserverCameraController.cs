@@ -155,7 +155,7 @@ public sealed class ObserverCameraController : CameraController
         var back = new Vector3(-reference.Forward.X, -hull.Forward.Y * m_verticalMovementMultiplier, -reference.Forward.Z);
         PositionTarget = hull.Position + Vector3.Transform(Vector3.Transform(back, yaw), pitch) * m_distance;
         LookAtTarget = hull.Position + CameraUp * m_lookAtHeight;
-        KeepInSight(hull);
+        KeepVisible(hull);
     }
 
     private void OnDown(PointerEvent e)

@@ -214,7 +214,7 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
     /// </summary>
     private void HideLand()
     {
-        m_isBehindLand = MapWorld.Current?.Land is { } land && LandBeforeEye.Fills(land, CollisionCurrent, LookAtCurrent, m_isBehindLand);
+        m_isBehindLand = MapWorld.Current?.Land is { } land && ViewObstruction.IsHidden(land, CollisionCurrent, LookAtCurrent, m_isBehindLand);
         m_hiddenLandShare = Math.Clamp(m_hiddenLandShare + (m_isBehindLand ? 1 : -1) * GameTime.Delta / HideSeconds, 0, 1);
         ClearView.WithoutLand = m_hiddenLandShare;
     }

@@ -33,7 +33,7 @@ public sealed class SectorShield : Behaviour
             parent.LocalPosition = Vector3.UnitZ * offset;
         foreach (var part in m_meshesToBend)
         {
-            var mesh = Bend(m_horizontalSpreadAngle * ToRadians * m_gfxPadding, m_verticalSpreadAngle * ToRadians * m_gfxPadding, radius, m_horSegmentCount, m_verSegmentCount);
+            var mesh = CreateMesh(m_horizontalSpreadAngle * ToRadians * m_gfxPadding, m_verticalSpreadAngle * ToRadians * m_gfxPadding, radius, m_horSegmentCount, m_verSegmentCount);
             part.Mesh = mesh;
             m_emittingFxPSR?.Source = mesh;
             m_airShieldCollider?.Mesh = mesh;
@@ -43,7 +43,7 @@ public sealed class SectorShield : Behaviour
     /// <summary>Creates the mesh of a section of a sphere round +z.</summary>
     /// <param name="across">The horizontal angle in radians.</param>
     /// <param name="high">The vertical angle in radians.</param>
-    internal static Mesh Bend(float across, float high, float radius, int columns, int rows)
+    internal static Mesh CreateMesh(float across, float high, float radius, int columns, int rows)
     {
         var corners = new Vector3[(columns + 1) * (rows + 1)];
         var uv = new Vector2[corners.Length];

@@ -30,7 +30,7 @@ public sealed class SafeArea : SingletonBehaviour<SafeArea>
     public bool IsOutside(Vector3 place) => Radius > 0 && Vector2.Distance(Middle, new Vector2(place.X, place.Z)) > Radius;
 
     /// <summary>Whether a loss of health comes from the storm: only that damage has no source.</summary>
-    public static bool IsHarm(InstanceController.HealthChangeParams change) =>
+    public static bool IsStormDamage(InstanceController.HealthChangeParams change) =>
         change is { amount: < 0, hasSource: false } && Instance?.IsOutside(change.boat.Transform.Position) == true;
 
     protected override void OnStart()

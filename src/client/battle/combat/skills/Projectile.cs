@@ -94,7 +94,7 @@ public sealed partial class Projectile : Behaviour
     public bool HasBeenRemoved { get; private set; }
 
     /// <summary>Its visible part, which moves smoothly.</summary>
-    public SceneObject Visible => m_projectile;
+    public SceneObject VisiblePart => m_projectile;
 
     public ProjectileRow GetProjectileData() => m_projectileData;
 
@@ -220,12 +220,12 @@ public sealed partial class Projectile : Behaviour
     }
 
     /// <summary>Raised when a shot hits an enemy in this client's simulation.</summary>
-    internal static event Action<Projectile, Boat>? SeenToHit;
+    internal static event Action<Projectile, Boat>? HitEnemy;
 
     private void Dispatch(in Collision collision)
     {
         if (collision is { Type: CollisionType.PLAYER_ENEMY, Boat: { Dead: false } enemy })
-            SeenToHit?.Invoke(this, enemy);
+            HitEnemy?.Invoke(this, enemy);
         // Floating objects ignore wrecks.
         if (collision.Boat is not { Dead: true } || m_projectileData.Type != ProjectileType.Type.FLOATING)
         {

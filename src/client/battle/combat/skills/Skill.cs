@@ -77,7 +77,7 @@ public sealed partial class Skill
     }
 
     /// <summary>Resets clip and cooldowns for a new ship.</summary>
-    public void Renew()
+    public void ResetForNewShip()
     {
         (m_cooldownBegin, m_cooldownEnd, m_isShotCooldown, m_activating, m_ammoInitializedFrame) = (0, 0, false, false, null);
         m_clipRemaining = ClipSize() ?? 0;

@@ -66,7 +66,7 @@ public sealed partial class SkillController : SingletonBehaviour<SkillController
     {
         boat.Player.Get<PlayerSkillState>().GlobalCooldown.ResetCooldowns();
         foreach (var skill in m_skills.GetValueOrDefault(boat.Player.ID)?.Values ?? Enumerable.Empty<Skill>())
-            skill.Renew();
+            skill.ResetForNewShip();
     }
 
     private void UpdateStun(uint player) => Find(player)?.Get<PlayerSkillState>().GlobalCooldown.UpdateStun(player);

@@ -34,13 +34,13 @@ public class ArcTrajectory : AimingVisualization
         m_mesh.Shown = true;
         var paint = (aiming.TrajectoryCanHit ? m_canHit : m_moving ? m_arcMoving : m_cantHit).Premultiplied;
         m_mesh.Reserve(way.Count * 2, (way.Count - 1) * 6);
-        var side = Turns.Direction(Vector3.Cross(Vector3.UnitY, way[1] - way[0])) * m_arcHalfWidth;
+        var side = VectorMath.NormalizeOrZero(Vector3.Cross(Vector3.UnitY, way[1] - way[0])) * m_arcHalfWidth;
         for (var i = 0; i < way.Count; i++)
         {
             m_mesh.Positions[2 * i] = way[i] - side;
             m_mesh.Positions[2 * i + 1] = way[i] + side;
             m_mesh.Colours[2 * i] = m_mesh.Colours[2 * i + 1] = paint;
         }
-        m_mesh.Changed(m_mesh.JoinPairs(way.Count));
+        m_mesh.Upload(m_mesh.WriteRibbonTriangles(way.Count));
     }
 }

@@ -31,7 +31,7 @@ public sealed class WaterSurfaceLineVisualisation : AimingVisualization
             m_mesh.Colours[2 * i] = m_mesh.Colours[2 * i + 1] = colour.WithAlpha(colour.A * (1 - share * share * share)).Premultiplied;
         }
         Place();
-        m_mesh.Changed(m_mesh.JoinPairs(Last + 1));
+        m_mesh.Upload(m_mesh.WriteRibbonTriangles(Last + 1));
     }
 
     protected override void OnDestroy() => m_mesh?.Dispose();
@@ -40,14 +40,14 @@ public sealed class WaterSurfaceLineVisualisation : AimingVisualization
     {
         m_mesh.Shown = !IsCancelling;
         Place();
-        m_mesh.Moved();
+        m_mesh.UploadPositions();
     }
 
     private void Place()
     {
-        var ship = Turns.Flat(PlayerBoat.Transform.Position);
-        var line = Turns.Direction(Turns.Flat(Aiming.Instance?.ReticlePosition ?? ship) - ship) * AimingLineLength;
-        var side = Turns.Direction(new Vector3(line.Z, 0, -line.X)) * (AimingLineWidth / 2);
+        var ship = VectorMath.Flat(PlayerBoat.Transform.Position);
+        var line = VectorMath.NormalizeOrZero(VectorMath.Flat(Aiming.Instance?.ReticlePosition ?? ship) - ship) * AimingLineLength;
+        var side = VectorMath.NormalizeOrZero(new Vector3(line.Z, 0, -line.X)) * (AimingLineWidth / 2);
         for (var i = 0; i <= Last; i++)
         {
             var middle = ship + line * (i / (float)Last);

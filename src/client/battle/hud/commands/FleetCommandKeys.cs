@@ -14,7 +14,7 @@ public sealed class FleetCommandKeys : Behaviour
         for (var i = 0; i < Keys; i++)
         {
             if (Input.WasPressed(Key.F1 + i) && Pointers.TakesKeys(Object))
-                m_calls.Call(i);
+                m_calls.GiveCommand(i);
         }
     }
 }

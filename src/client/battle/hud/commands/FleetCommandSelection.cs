@@ -149,7 +149,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
 
     /// <summary>Gives a command without the wheel. An attack is about the locked target.</summary>
     /// <param name="at">The command's index among those of the inner and the outer ring.</param>
-    public void Call(int at)
+    public void GiveCommand(int at)
     {
         if (!CanGiveCommand || Commands.ElementAtOrDefault(at) is not { Action: var action } || !IsUseful(action))
             return;

@@ -22,18 +22,18 @@ public sealed class CoPilotButton : SingletonBehaviour<CoPilotButton>
 
     protected override void OnEnable()
     {
-        SetEnabled(m_enabled = m_option = AutoPilot.IsCoPilotOpted);
+        SetEnabled(m_enabled = m_option = AutoPilot.IsCoPilotEnabledInOptions);
         this.Listen(ZorthOptions.Changed, () =>
         {
-            if (m_option != AutoPilot.IsCoPilotOpted)
-                SetEnabled(m_enabled = m_option = AutoPilot.IsCoPilotOpted);
+            if (m_option != AutoPilot.IsCoPilotEnabledInOptions)
+                SetEnabled(m_enabled = m_option = AutoPilot.IsCoPilotEnabledInOptions);
         });
     }
 
     /// <summary>Switches the co-pilot off if the player hides the button during a battle, since they couldn't do so any more.</summary>
     protected override void OnDisable()
     {
-        if (m_copilotEnabled.Active && AutoPilot.IsCoPilotRemoved)
+        if (m_copilotEnabled.Active && AutoPilot.IsCoPilotButtonHidden)
             SetEnabled(m_enabled = false);
     }
 

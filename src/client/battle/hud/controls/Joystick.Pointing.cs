@@ -21,12 +21,12 @@ public sealed partial class Joystick
     private Vector2 m_oldJoystickDirection;
     private Vector3 m_oldCameraForward = Vector3.UnitZ;
 
-    private static Vector3 CameraForward => Turns.Flat(SimpleCamera.Instance?.Camera?.Transform.Forward ?? Vector3.UnitZ);
+    private static Vector3 CameraForward => VectorMath.Flat(SimpleCamera.Instance?.Camera?.Transform.Forward ?? Vector3.UnitZ);
 
     private float RestDistance => m_deadZoneSR.X * m_maxDistance;
 
     /// <summary>The direction in the world to which the stick points.</summary>
-    private Vector3 PointedDirection => Turns.About(CameraForward, MathF.Atan2(m_position.X, m_position.Y) * 180 / MathF.PI, Vector3.UnitY);
+    private Vector3 PointedDirection => VectorMath.Rotate(CameraForward, MathF.Atan2(m_position.X, m_position.Y) * 180 / MathF.PI, Vector3.UnitY);
 
     private void Point(Vector2 point)
     {
@@ -48,10 +48,10 @@ public sealed partial class Joystick
     {
         if (m_oldJoystickDirection == Vector2.Zero)
         {
-            var off = Ship is { } ship ? Turns.Between(Turns.Flat(ship.Transform.Forward), PointedDirection) : 0;
+            var off = Ship is { } ship ? VectorMath.AngleBetween(VectorMath.Flat(ship.Transform.Forward), PointedDirection) : 0;
             return off >= 180 - m_reversingAngle / 2 ? Direction.BACKWARD : Direction.FORWARD;
         }
-        var turned = Turns.Between(new Vector3(m_oldJoystickDirection, 0), new Vector3(m_position, 0));
+        var turned = VectorMath.AngleBetween(new Vector3(m_oldJoystickDirection, 0), new Vector3(m_position, 0));
         if (turned <= (360 - m_reversingAngle) / 2)
             return m_oldDirection;
         return m_oldDirection == Direction.FORWARD ? Direction.BACKWARD : Direction.FORWARD;
@@ -70,7 +70,7 @@ public sealed partial class Joystick
     private void SteerToPointedDirection(PlayerBoat ship)
     {
         var camera = CameraForward;
-        var turned = Turns.Between(m_oldCameraForward, camera);
+        var turned = VectorMath.AngleBetween(m_oldCameraForward, camera);
         if (!m_dragging && turned > 0)
         {
             // The stick keeps pointing in the same direction of the world while the camera turns.
@@ -79,7 +79,7 @@ public sealed partial class Joystick
         }
         m_oldCameraForward = camera;
 
-        var sector = Turns.Yaw(camera) - Turns.Yaw(ship.Transform.Forward) + m_reversingAngle / 2;
+        var sector = VectorMath.Yaw(camera) - VectorMath.Yaw(ship.Transform.Forward) + m_reversingAngle / 2;
         Turn(m_reversingSector.Object, sector);
         if (!m_reversingEnabled)
             Turn(m_arrows, -sector);
@@ -102,7 +102,7 @@ public sealed partial class Joystick
         var bow = (ship.MeshRoot ?? ship.Object).Transform.Forward;
         var side = bow.X * to.Z - bow.Z * to.X < 0 ? -1 : 1;
         var ahead = m_direction == Direction.FORWARD ? 1 : -1;
-        var off = Turns.Between(Turns.Flat(ship.Transform.Forward) * ahead, to);
+        var off = VectorMath.AngleBetween(VectorMath.Flat(ship.Transform.Forward) * ahead, to);
         var past = (off - 90) / 90 - 0.1f;
         var power = past < 0 ? 1 : 1 - MathF.Min(past, 1);
         return (ahead * power * m_position.Length() / m_maxDistance, -ahead * side * Math.Clamp(off / FullRudderAngle, 0, 1));

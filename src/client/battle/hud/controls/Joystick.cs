@@ -169,7 +169,7 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
             SetPosition(Vector2.Zero, false);
             return;
         }
-        var (sin, cos) = MathF.SinCos((Turns.Yaw(worldDirection) - Turns.Yaw(CameraForward)) * MathF.PI / 180);
+        var (sin, cos) = MathF.SinCos((VectorMath.Yaw(worldDirection) - VectorMath.Yaw(CameraForward)) * MathF.PI / 180);
         m_position = m_maxDistance * new Vector2(sin, cos);
     }
 

@@ -75,7 +75,7 @@ public sealed class MovementIndicator : Behaviour
             (m_mesh.Triangles[index], m_mesh.Triangles[index + 1], m_mesh.Triangles[index + 2]) = (corner, corner + 2, corner + 1);
             (m_mesh.Triangles[index + 3], m_mesh.Triangles[index + 4], m_mesh.Triangles[index + 5]) = (corner + 1, corner + 2, corner + 3);
         }
-        m_mesh.Changed(6 * m_patches);
+        m_mesh.Upload(6 * m_patches);
     }
 
     private static Vector2 Flat(Vector3 v) => new(v.X, v.Z);

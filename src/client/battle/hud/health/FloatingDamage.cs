@@ -29,7 +29,7 @@ public sealed class FloatingDamage : Behaviour
     private GameObjectPool? m_owner;
 
     /// <summary>Its upper right corner, relative to the stack of numbers that it belongs to.</summary>
-    internal Vector2 Reach => Object.Rect.AnchoredPosition + new Vector2(m_text.PreferredWidth + (m_critIcon is { Object.Active: true } icon ? icon.Rect.Width * 1.2f : 0), m_height / 2);
+    internal Vector2 UpperRightCorner => Object.Rect.AnchoredPosition + new Vector2(m_text.PreferredWidth + (m_critIcon is { Object.Active: true } icon ? icon.Rect.Width * 1.2f : 0), m_height / 2);
 
     protected override void OnCreate() => m_fontSize = m_text.Size;
 

@@ -46,7 +46,7 @@ public sealed class Healthbar : Behaviour
             for (var i = 0; i < (m_damageStack?.Children.Count ?? 0); i++)
             {
                 if (m_damageStack!.Children[i].Get<FloatingDamage>() is { } number)
-                    area = Vector2.Max(area, m_damageStack.Rect.AnchoredPosition + number.Reach);
+                    area = Vector2.Max(area, m_damageStack.Rect.AnchoredPosition + number.UpperRightCorner);
             }
             return area;
         }

@@ -57,7 +57,7 @@ public sealed class PlayerDamagedIndicator : Behaviour
             : (m_damageRange, m_damageAlphaRange, m_damageAlphaClamp, m_damageDuration);
         var share = (Math.Abs(change.amount) / (float)Math.Max(most, 1) - range.X) / (range.Y - range.X);
         var duration = Math.Clamp(share, seconds.X, seconds.Y);
-        var colour = isHeal ? m_healColor : SafeArea.IsHarm(change) ? m_stormColor : m_damageColor;
+        var colour = isHeal ? m_healColor : SafeArea.IsStormDamage(change) ? m_stormColor : m_damageColor;
         m_entries.Add(new Entry { value = Math.Clamp(alpha.X + share * (alpha.Y - alpha.X), clamp.X, clamp.Y), time = duration, duration = duration, colour = colour });
     }
 

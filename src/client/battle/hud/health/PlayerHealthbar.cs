@@ -29,7 +29,7 @@ public sealed class PlayerHealthbar : Behaviour
     private void OnHealthChange(InstanceController.HealthChangeParams change)
     {
         if (change is { targetIsSelf: true, amount: < 0 })
-            m_playerHealthbar.LossColour = SafeArea.IsHarm(change) ? m_stormColour : null;
+            m_playerHealthbar.LossColour = SafeArea.IsStormDamage(change) ? m_stormColour : null;
         if (!change.isReflect || !change.sourceIsSelf && !change.targetIsSelf)
             return;
         var amount = Math.Abs(change.amount);

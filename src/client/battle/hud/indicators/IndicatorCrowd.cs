@@ -31,17 +31,17 @@ public sealed class IndicatorCrowd : Behaviour
         Sort();
         // Only one ship per frame is checked, since the raycast is expensive.
         if (m_signs.Count > 0 && m_signs[m_nextToCheck++ % m_signs.Count] is { IsOverShip: true } next)
-            next.LookFromCamera();
+            next.CheckVisibility();
         var top = (PlayerIndicators.Instance?.Top ?? 0) + 1;
         foreach (var sign in m_signs)
         {
             if (!sign.IsOverShip)
                 continue;
             var area = sign.Area;
-            var held = sign.Hold(FindRoom(area, m_taken));
+            var held = sign.DelayLowering(FindRoom(area, m_taken));
             var lift = held + FindRoom(new Rect(area.Min + new Vector2(0, held), area.Size), m_taken);
             var fits = lift <= MaxLift && area.Max.Y + lift <= top;
-            sign.Lift(fits ? lift : 0, fits, GlideSeconds);
+            sign.MoveUp(fits ? lift : 0, fits, GlideSeconds);
             if (fits)
                 m_taken.Add(new Rect(area.Min + new Vector2(0, lift), area.Size));
         }

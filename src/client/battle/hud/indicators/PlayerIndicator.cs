@@ -70,7 +70,7 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
     public Rect? ShownName => IsOverShip && m_name.Alpha > 0 ? Area with { Min = Area.Min + new Vector2(0, m_lift) } : null;
 
     /// <summary>Returns how far to move up. A smaller value than before is used only after a moment, so that the indicator doesn't jump while ships rock.</summary>
-    internal float Hold(float wanted)
+    internal float DelayLowering(float wanted)
     {
         m_gapSeconds += GameTime.Delta;
         if (wanted > m_heldLift - 8 || m_gapSeconds > GapSeconds)
@@ -79,7 +79,7 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
     }
 
     /// <summary>Moves the indicator up smoothly and shows or hides its name.</summary>
-    internal void Lift(float height, bool showsName, float seconds)
+    internal void MoveUp(float height, bool showsName, float seconds)
     {
         m_lift = SmoothDamp.Step(m_lift, height, ref m_liftSpeed, seconds, GameTime.Delta);
         m_playerGroup.Transform.LocalPosition = m_place + new Vector3(0, m_lift, 0);
@@ -89,7 +89,7 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
     }
 
     /// <summary>Checks whether land hides the ship from the camera.</summary>
-    internal void LookFromCamera()
+    internal void CheckVisibility()
     {
         if (Camera.Main is not { } camera)
             return;

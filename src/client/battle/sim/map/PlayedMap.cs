@@ -38,7 +38,7 @@ public static class PlayedMap
         {
             My.MapData = value;
             Account.Current.Map = value?.Type;
-            BeatPlayer.IsOff = value?.Type == MapType.Type.TUTORIAL;
+            BeatPlayer.IgnoresBattleEvents = value?.Type == MapType.Type.TUTORIAL;
         }
     }
 

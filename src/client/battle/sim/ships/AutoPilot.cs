@@ -53,14 +53,14 @@ public sealed class AutoPilot
     public Mode CurrentMode { get; private set; }
 
     /// <summary>Whether the player has hidden the co-pilot's button. The co-pilot is off then, since the player couldn't switch it off.</summary>
-    public static bool IsCoPilotRemoved => ZorthPrefs.GetBool("controls.layout.copilotbutton.disabled");
+    public static bool IsCoPilotButtonHidden => ZorthPrefs.GetBool("controls.layout.copilotbutton.disabled");
 
     /// <summary>Whether the player's options switch the co-pilot on.</summary>
-    public static bool IsCoPilotOpted => ZorthOptions.GetBool("controls.copilot") && !IsCoPilotRemoved;
+    public static bool IsCoPilotEnabledInOptions => ZorthOptions.GetBool("controls.copilot") && !IsCoPilotButtonHidden;
 
     /// <summary>The mode that the player's options select. Help with walls is available only with a throttle that keeps its position.</summary>
-    public static Mode OptedMode =>
-        IsCoPilotOpted ? Mode.CoPilot
+    public static Mode ModeFromOptions =>
+        IsCoPilotEnabledInOptions ? Mode.CoPilot
         : ZorthOptions.GetBool("controls.autopilot") && ZorthOptions.GetBool("controls.sticky_throttle") ? Mode.AutoPilot
         : Mode.Disabled;
 

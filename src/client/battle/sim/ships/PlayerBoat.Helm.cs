@@ -12,13 +12,13 @@ public sealed partial class PlayerBoat
     private void StartAutoPilot()
     {
         AutoPilot = new AutoPilot(this);
-        AutoPilot.SetMode(m_optedMode = Sim.AutoPilot.OptedMode);
+        AutoPilot.SetMode(m_optedMode = Sim.AutoPilot.ModeFromOptions);
         this.Listen(ZorthOptions.Changed, ReadOptions);
     }
 
     private void ReadOptions()
     {
-        var (before, now) = (m_optedMode, m_optedMode = Sim.AutoPilot.OptedMode);
+        var (before, now) = (m_optedMode, m_optedMode = Sim.AutoPilot.ModeFromOptions);
         // A co-pilot that was switched on by its button for this battle stays on until its own option changes.
         var isOnByButton = AutoPilot?.CurrentMode == Sim.AutoPilot.Mode.CoPilot && before != Sim.AutoPilot.Mode.CoPilot;
         if (now != before && (!isOnByButton || now == Sim.AutoPilot.Mode.CoPilot))

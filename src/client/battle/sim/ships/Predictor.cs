@@ -60,7 +60,7 @@ public sealed class Predictor : Behaviour
     }
 
     /// <summary>Puts the object at its final position. Older states that arrive later are ignored.</summary>
-    public void Rest(in PhysicsState place)
+    public void ComeToRest(in PhysicsState place)
     {
         AddState(place, BattleClock.Frame, true);
         UpdatePrediction();

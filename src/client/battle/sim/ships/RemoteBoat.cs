@@ -37,7 +37,7 @@ public sealed class RemoteBoat : Boat
             Predictor.UpdatePrediction();
     }
 
-    protected override void ComeToRest(in PhysicsState place) => Predictor?.Rest(place);
+    protected override void ComeToRest(in PhysicsState place) => Predictor?.ComeToRest(place);
 
     private void KeepOffWalls(PredictorUtility predictor, ref PhysicsState received, ref PhysicsState predicted)
     {

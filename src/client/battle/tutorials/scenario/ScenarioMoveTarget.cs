@@ -29,13 +29,13 @@ public sealed class ScenarioMoveTarget : Behaviour, IScenarioTutorial
     protected override void OnEnable()
     {
         if (m_radius != 0)
-            m_decal = TutorialMoveTarget.Lay(Object, m_radius, m_colour);
+            m_decal = TutorialMoveTarget.AddMark(Object, m_radius, m_colour);
     }
 
     protected override void OnUpdate()
     {
         if (InstanceController.Instance?.CurrentPlayerBoat is { } ship && Complete.HasListeners
-            && (TutorialMoveTarget.ShownPlace(ship) - Transform.Position).ToPlane().magnitude < m_radius)
+            && (TutorialMoveTarget.HullPosition(ship) - Transform.Position).ToPlane().magnitude < m_radius)
             Complete.Invoke();
     }
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Zorth.Client.Battle.Combat;
 
 /// <summary>Vector functions with angles in degrees, for cameras and weapons.</summary>
-internal static class Turns
+internal static class VectorMath
 {
     private const float ToDegrees = 57.29578f;
 
@@ -11,10 +11,10 @@ internal static class Turns
     public static Vector3 Flat(Vector3 v) => v with { Y = 0 };
 
     /// <summary>The vector with length 1, or zero if it is too short to have a direction.</summary>
-    public static Vector3 Direction(Vector3 v) => v.Length() > 1e-5f ? Vector3.Normalize(v) : Vector3.Zero;
+    public static Vector3 NormalizeOrZero(Vector3 v) => v.Length() > 1e-5f ? Vector3.Normalize(v) : Vector3.Zero;
 
     /// <summary>The angle between two vectors, from 0 to 180 degrees.</summary>
-    public static float Between(Vector3 a, Vector3 b)
+    public static float AngleBetween(Vector3 a, Vector3 b)
     {
         var lengths = Math.Sqrt((double)a.LengthSquared() * b.LengthSquared());
         return lengths < 1e-15 ? 0 : MathF.Acos((float)Math.Clamp(Vector3.Dot(a, b) / lengths, -1, 1)) * ToDegrees;
@@ -24,6 +24,6 @@ internal static class Turns
     public static float Yaw(Vector3 direction) => MathF.Atan2(direction.X, direction.Z) * ToDegrees;
 
     /// <summary>Rotates a vector about an axis. About the y axis a positive angle turns +z towards +x.</summary>
-    public static Vector3 About(Vector3 v, float angle, Vector3 axis) =>
+    public static Vector3 Rotate(Vector3 v, float angle, Vector3 axis) =>
         axis.LengthSquared() < 1e-10f ? v : Vector3.Transform(v, Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), angle / ToDegrees));
 }
