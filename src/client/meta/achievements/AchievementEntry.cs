@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Achievements;
 
-/// <summary>A shelf of the cabinet: one achievement, how far it is to the next tier, and what that gives.</summary>
+/// <summary>A row for one achievement, with the progress to the next tier and its reward.</summary>
 public sealed class AchievementEntry : Behaviour
 {
     [Bound] private TextLocalizer m_name = null!;
@@ -36,6 +36,7 @@ public sealed class AchievementEntry : Behaviour
         Prepare();
     }
 
+    /// <summary>The row of an achievement's tier in the tables; null if there is none.</summary>
     public static AchievementRow? Find(uint id, uint tier) => StaticData.Achievements.FirstOrDefault(row => row.ID == id && row.Tier == tier);
 
     private void Prepare()
@@ -54,10 +55,10 @@ public sealed class AchievementEntry : Behaviour
         var have = Math.Min(status.Progress, m_row.Requirement);
         m_progress.Jump(m_row.Requirement == 0 ? 1 : have / (float)m_row.Requirement);
         m_count.Text = $"{StringUtils.ToStringWithThousandSeparators(have)} / {StringUtils.ToStringWithThousandSeparators(m_row.Requirement)}";
-        var waits = next != null && status.Claimed < status.Tier;
-        m_claimButton.Active = m_lit.Active = waits;
+        var canClaim = next != null && status.Claimed < status.Tier;
+        m_claimButton.Active = m_lit.Active = canClaim;
         m_completed.Active = next == null;
-        m_reward.Object.Active = next != null && !waits;
+        m_reward.Object.Active = next != null && !canClaim;
         var reward = next == null ? null : AchievementRewards.Of(next);
         m_reward.Prepare(reward);
         m_claimButtonReward.Prepare(reward);
@@ -78,7 +79,7 @@ public sealed class AchievementEntry : Behaviour
         {
             AchievementsController.ClaimAchievement(row.ID);
             Tell(true);
-            // Only the first is shown; the others are seen to come.
+            // The dialog shows only the first reward. The others are just shown flying to their balance.
             foreach (var more in AchievementRewards.BundleOf(row)!.Resources.Skip(reward.item_idSpecified ? 0 : 1))
                 EffectController.Instance?.Spawn(more.Type, from, (uint)more.Value);
         }, from, () => Tell(false));

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Achievements;
 
-/// <summary>An achievement's medal and its stars. The rim is bronze, silver or gold by the share of tiers that are done.</summary>
+/// <summary>An achievement's medal, with a star for each tier. The rim is bronze, silver or gold, depending on how many tiers are complete.</summary>
 public sealed class AchievementMedal : Behaviour
 {
     private static readonly Colour s_dim = new(0, 0, 0, 0.8f);
@@ -16,6 +16,7 @@ public sealed class AchievementMedal : Behaviour
     [Bound] private Image m_icon = null!;
     [Bound] private List<Image> m_stars = [];
 
+    /// <param name="claimed">The number of complete tiers.</param>
     public void Prepare(AchievementRow row, uint claimed)
     {
         var tiers = StaticData.Achievements.Where(other => other.ID == row.ID).Max(other => other.Tier);

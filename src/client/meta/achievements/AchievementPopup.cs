@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Achievements;
 
-/// <summary>A tier was reached just now.</summary>
+/// <summary>A notification that the player has reached a tier of an achievement.</summary>
 public sealed class AchievementPopup : NotificationPopup
 {
     [Bound] private Label m_name = null!;

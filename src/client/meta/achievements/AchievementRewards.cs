@@ -3,11 +3,13 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Achievements;
 
-/// <summary>What a tier's reward holds that can be shown as one.</summary>
+/// <summary>Finds the rewards of achievements in the tables.</summary>
 internal static class AchievementRewards
 {
+    /// <summary>All rewards of a tier.</summary>
     public static BundleRow? BundleOf(AchievementRow row) => StaticData.Bundles.FirstOrDefault(bundle => bundle.BundleID == row.Reward);
 
+    /// <summary>The first reward of a tier, to show it; null if there is none.</summary>
     public static Reward? Of(AchievementRow row) => BundleOf(row) switch
     {
         { Items: [var first, ..] } when BaseItemRow.GetRow<BaseItemRow>(first) is { } item => new Reward { item_id = item.ID },

@@ -2,18 +2,19 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Achievements;
 
-/// <summary>How far the player has come with one achievement.</summary>
+/// <summary>The player's progress with one achievement.</summary>
 public sealed class AchievementStatus
 {
     /// <summary>The highest tier reached; 0 for none.</summary>
     public uint Tier;
 
-    /// <summary>Rewards fetched; the next one is that of the tier after it.</summary>
+    /// <summary>The highest tier whose reward was claimed; 0 for none.</summary>
     public uint Claimed;
 
     public ulong Progress;
 
-    /// <summary>A reward waits. Tiers that are switched off give none.</summary>
+    /// <summary>Whether there is a reward to claim. Disabled tiers have none.</summary>
+    /// <param name="group">If given, the achievement must belong to this group.</param>
     internal bool IsClaimable(uint id, Data.Achievement.Group? group) =>
         Claimed < Tier && StaticData.Achievements.Any(row =>
             row.ID == id && row.Tier == Tier && row.Status == AchievementRow.AchievementStatus.ENABLED && (group == null || row.Group == group));

@@ -10,7 +10,7 @@ using Group = Zorth.Data.Achievement.Group;
 
 namespace Zorth.Client.Meta.Achievements;
 
-/// <summary>The client's copy of the achievements. The server counts; it is heard while a map's instance stands, what is known outlives it.</summary>
+/// <summary>Keeps the player's progress with all achievements as the server sends it, and claims rewards.</summary>
 public sealed class AchievementsController : Behaviour
 {
     public static readonly ZorthEvent OnChanged = new();
@@ -36,7 +36,7 @@ public sealed class AchievementsController : Behaviour
         m_check = StartRoutine(CheckCollector());
     }
 
-    /// <summary>Who owns many kinds of things is a collector: the server is asked to look once the next tier's number is reached.</summary>
+    /// <summary>Asks the server to check the achievement for owning many different items, as soon as the player has enough for the next tier.</summary>
     private static IEnumerator CheckCollector()
     {
         yield return null;
@@ -50,7 +50,7 @@ public sealed class AchievementsController : Behaviour
             RealtimeConnection.Send(new CheckAchievement { achievement_id = tiers[0].ID });
     }
 
-    /// <summary>One that the server never told of begins at nothing.</summary>
+    /// <summary>The progress with an achievement; all zero if the server hasn't sent any.</summary>
     public static AchievementStatus GetAchievementStatus(uint id)
     {
         if (!Achievements.TryGetValue(id, out var status))
@@ -58,7 +58,7 @@ public sealed class AchievementsController : Behaviour
         return status;
     }
 
-    /// <summary>Fetches the reward of the next tier.</summary>
+    /// <summary>Claims the reward of the next tier.</summary>
     public static void ClaimAchievement(uint id)
     {
         var tier = ++GetAchievementStatus(id).Claimed;
@@ -75,12 +75,12 @@ public sealed class AchievementsController : Behaviour
     private void OnAchievementData(AchievementData message)
     {
         Achievements.Clear();
-        foreach (var told in message.achievements)
-            Achievements[told.id] = new AchievementStatus { Tier = told.level, Claimed = told.rewards_claimed, Progress = told.progress };
-        Tell();
+        foreach (var achievement in message.achievements)
+            Achievements[achievement.id] = new AchievementStatus { Tier = achievement.level, Claimed = achievement.rewards_claimed, Progress = achievement.progress };
+        RaiseChanged();
     }
 
-    private static void Tell()
+    private static void RaiseChanged()
     {
         Captain.BestInfamy = GetAchievementStatus(AchievementRow.BestInfamy).Progress;
         OnChanged.Invoke();
@@ -100,12 +100,12 @@ public sealed class AchievementsController : Behaviour
         if (message.achievement_id == AchievementRow.BestInfamy)
             StartRoutine(AnnounceMaps((int)status.Progress, (int)message.progress));
         status.Progress = message.progress;
-        // It counts for the tier that comes next.
+        // The progress counts for the next tier.
         SocialController.ReportProgress(message.achievement_id, status.Tier + 1, message.progress);
-        Tell();
+        RaiseChanged();
     }
 
-    /// <summary>Nothing is announced before the player can see it.</summary>
+    /// <summary>Shows the maps that a better rating has unlocked, once the current map is shown.</summary>
     private static IEnumerator AnnounceMaps(int before, int now)
     {
         yield return Wait.Until(() => Account.Current.IsMapShown);

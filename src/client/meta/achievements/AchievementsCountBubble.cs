@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Achievements;
 
-/// <summary>How many tiers of achievements wait to be fetched, in one group or in all.</summary>
+/// <summary>A badge with the number of achievements whose reward can be claimed, in one group or in all.</summary>
 public sealed class AchievementsCountBubble : CountBubble
 {
     [Bound] private Achievement.Group m_group;

@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Achievements;
 
-/// <summary>One group of achievements: what can be fetched first, then what is nearest, then what is done.</summary>
+/// <summary>A page with one group of achievements: first those with a reward to claim, then by their progress, at last the complete ones.</summary>
 public sealed class AchievementsDialogTab : DialogTab
 {
     [Bound] private Achievement.Group m_group;
@@ -14,15 +14,15 @@ public sealed class AchievementsDialogTab : DialogTab
     private List<uint> m_achievements = [];
     private float m_oldScrollPosition = 1;
 
-    /// <summary>How many of a group are done, and how many there are.</summary>
+    /// <summary>How many achievements of a group are complete, and how many there are.</summary>
     public static (int Done, int All) Count(Achievement.Group group)
     {
         var ids = IdsOf(group).ToList();
         return (ids.Count(IsDone), ids.Count);
     }
 
-    /// <summary>Something of the group can be fetched.</summary>
-    public bool Waits => AchievementsController.HasUnclaimedAchievements(m_group);
+    /// <summary>Whether the group has a reward to claim.</summary>
+    public bool HasClaimable => AchievementsController.HasUnclaimedAchievements(m_group);
 
     private static IEnumerable<uint> IdsOf(Achievement.Group group) =>
         StaticData.Achievements.Where(row => row.Group == group && row.Status == AchievementRow.AchievementStatus.ENABLED).OrderBy(row => row.Order).Select(row => row.ID).Distinct();
@@ -34,7 +34,7 @@ public sealed class AchievementsDialogTab : DialogTab
     protected override void OnEnable()
     {
         base.OnEnable();
-        m_achievements = [.. IdsOf(m_group).OrderBy(Distance)];
+        m_achievements = [.. IdsOf(m_group).OrderBy(SortKey)];
         m_scrollRect.Prepare(m_achievements.Count);
         m_scrollRect.VerticalPosition = m_oldScrollPosition;
         this.Listen(AchievementsController.OnChanged, Refresh);
@@ -47,7 +47,8 @@ public sealed class AchievementsDialogTab : DialogTab
         base.OnDisable();
     }
 
-    private static float Distance(uint id)
+    /// <summary>A number to sort by: -1 with a reward to claim, 2 if complete, in between by what is missing for the next tier.</summary>
+    private static float SortKey(uint id)
     {
         var status = AchievementsController.GetAchievementStatus(id);
         if (AchievementEntry.Find(id, status.Claimed + 1) is not { } next)

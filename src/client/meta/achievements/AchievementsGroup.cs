@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Achievements;
 
-/// <summary>The way to a group of achievements, with its count.</summary>
+/// <summary>A button that opens a group of achievements and shows how many are complete.</summary>
 public sealed class AchievementsGroup : DialogTabButtonBase, IPointerClick
 {
     [Bound] private Achievement.Group m_group;

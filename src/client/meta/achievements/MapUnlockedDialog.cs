@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Achievements;
 
-/// <summary>The captain's rating has opened a map.</summary>
+/// <summary>Tells that the player's rating has unlocked a map.</summary>
 public sealed class MapUnlockedDialog : Dialog
 {
     [Bound] private Picture m_image = null!;
@@ -15,7 +15,7 @@ public sealed class MapUnlockedDialog : Dialog
     [Bound] private TextLocalizer m_mapName = null!;
     [Bound] private TextLocalizer m_footerText = null!;
 
-    /// <summary>The one that asks for most comes first, so that it is seen last.</summary>
+    /// <summary>Opens a dialog for each map that is unlocked between two ratings. The one that needs the highest rating is opened first, so that it is seen last.</summary>
     public static void Evaluate(int oldInfamy, int newInfamy)
     {
         var opened = StaticData.Maps.Where(row => row is { Type: MapType.Type.ARENA, InArenaRotation: true, MinimumRating: { } need } && need > oldInfamy && need <= newInfamy);

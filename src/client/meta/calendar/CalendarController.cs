@@ -12,20 +12,21 @@ using State = Zorth.Proto.Calendar.Entry.State;
 namespace Zorth.Client.Meta.Calendars;
 
 /// <summary>
-/// The client's copy of the login calendar: a gift for each day of play and one for each whole week. Days and weeks are counted within
-/// what is held; the server's own count may begin a week earlier.
+/// Keeps the login calendar as the server sends it, with a reward for each day and each complete week, and claims these. Days and weeks are counted from
+/// the first one shown; the server's numbers may start a week earlier.
 /// </summary>
 public sealed class CalendarController : SingletonBehaviour<CalendarController>
 {
     public const int DaysAWeek = 7;
     private const string LastSeenDay = "CALENDAR.LAST_SEEN_DAY";
 
-    /// <summary>Day 0, a Thursday.</summary>
+    /// <summary>The date of day 0, a Thursday, in the server's count.</summary>
     private static readonly DateTime s_dayZero = new(2015, 1, 1, 0, 0, 0, DateTimeKind.Unspecified);
 
-    /// <summary>The calendar or the subscription changed, or a day was asked to open.</summary>
+    /// <summary>Raised when the calendar or the premium subscription has changed, or the player opens a missed day.</summary>
     public static readonly ZorthEvent OnChanged = new();
 
+    /// <summary>The data that is kept for a session.</summary>
     private sealed class Held
     {
         public Proto.Calendar? Calendar;
@@ -38,9 +39,10 @@ public sealed class CalendarController : SingletonBehaviour<CalendarController>
 
     public static Proto.Calendar? CalendarMsg => My.Calendar;
 
-    /// <summary>Whether missed days may be opened.</summary>
+    /// <summary>Whether missed days can be opened for pearls.</summary>
     public static bool BuyWithPearlsEnabled => My.CanBuy;
 
+    /// <summary>The price in pearls of opening a missed day; null if it isn't configured.</summary>
     public static int? PriceOfDay => StaticData.Config.FirstOrDefault(row => row.Key == "CALENDAR_OPEN_OLD_COST") is { } row ? (int)(row.U32Val ?? 0) : null;
 
     public static bool IsUnlocked => StaticData.IsUnlocked(Unlock.Bit.CALENDAR, (int)Captain.Level);
@@ -60,7 +62,7 @@ public sealed class CalendarController : SingletonBehaviour<CalendarController>
         StartRoutine(OpenOnceADay());
     }
 
-    /// <summary>By itself it opens once a day, and only once a session.</summary>
+    /// <summary>Opens the calendar's dialog on the first arrival in the harbour of a day.</summary>
     private static IEnumerator OpenOnceADay()
     {
         yield return Wait.Until(() => Account.Current.IsMapShown);
@@ -80,12 +82,12 @@ public sealed class CalendarController : SingletonBehaviour<CalendarController>
         My.Calendar = message;
         if (message.daily_reward_open_disabledSpecified)
             My.CanBuy = !message.daily_reward_open_disabled;
-        // A week doesn't go while the player looks at it.
+        // The first week isn't removed while the player looks at it.
         My.IsFirstWeekRemoved = (wasCut || !isShown) && CheckAndRemoveFirstClaimedWeek();
         OnChanged.Invoke();
     }
 
-    /// <summary>The calendar is looked at: a finished first week makes room for the next.</summary>
+    /// <summary>Called when the dialog opens. If everything in the first week was claimed, removes that week.</summary>
     public static void MarkSeen()
     {
         My.IsFirstWeekRemoved = My.IsFirstWeekRemoved || CheckAndRemoveFirstClaimedWeek();
@@ -109,6 +111,7 @@ public sealed class CalendarController : SingletonBehaviour<CalendarController>
 
     public static Entry? Week(int week) => My.Calendar?.weeks.ElementAtOrDefault(week);
 
+    /// <summary>Converts a day to the server's count.</summary>
     private static uint ServerDay(int day) => (uint)(day + (My.IsFirstWeekRemoved ? DaysAWeek : 0));
 
     public static void ClaimDay(int day)
@@ -125,7 +128,7 @@ public sealed class CalendarController : SingletonBehaviour<CalendarController>
         OnChanged.Invoke();
     }
 
-    /// <summary>Pays for a missed day, or has watched a video for it, and asks the server to open it.</summary>
+    /// <summary>Asks the server to open a missed day, for pearls or because the player has watched a video.</summary>
     public static void SpendToOpenDay(int day, Action success, bool isAdView)
     {
         if (PriceOfDay is not { } price)
@@ -143,13 +146,13 @@ public sealed class CalendarController : SingletonBehaviour<CalendarController>
 
     private static IEnumerable<Entry?> DaysOf(int week) => Enumerable.Range(week * DaysAWeek, DaysAWeek).Select(Day);
 
-    /// <summary>Days before the player's first count as open.</summary>
+    /// <summary>The number of open days in a week. Days before the player's first login count as open.</summary>
     public static int OpenDaysInWeek(int week) => week > 1 ? 0 : DaysOf(week).Count(day => day?.state is State.OPENED or State.CLAIMED or State.BEFORE_START);
 
-    /// <summary>Those that belong to the player's calendar.</summary>
+    /// <summary>The number of days in a week, without those before the player's first login.</summary>
     public static int ActiveDaysInWeek(int week) => week == 0 ? DaysOf(0).Count(day => day?.state != State.BEFORE_START) : DaysAWeek;
 
-    /// <summary>A hatch has opened before the player's eyes; with the seventh its week opens too.</summary>
+    /// <summary>Marks a day as open, so that its reward can be claimed. The last one of a week opens that, too.</summary>
     public static void SetDayOpen(int day)
     {
         if (Day(day) is not { state: not State.CLAIMED } entry)
@@ -161,15 +164,15 @@ public sealed class CalendarController : SingletonBehaviour<CalendarController>
         OnChanged.Invoke();
     }
 
-    /// <summary>Today's gift counts, though its hatch opens only when it is looked at.</summary>
+    /// <summary>The number of rewards that can be claimed, with today's, even if its day isn't open yet.</summary>
     public static int CountUnclaimedRewards() => My.Calendar is not { } held ? 0
         : held.days.Count(day => day.state == State.OPENED) + held.weeks.Count(week => week.state == State.OPENED)
             + (Day((int)held.current_day) is { state: State.UNOPENED } ? 1 : 0);
 
-    /// <summary>Negative once it has ended.</summary>
+    /// <summary>The days until the premium subscription ends; negative once it has ended.</summary>
     public static int SubscriptionDaysLeft() => My is { SubscriptionEnd: { } end, Calendar: not null } ? (int)end - TodayNumber : 0;
 
-    /// <summary>None while premium renews itself, since then it has no end to show.</summary>
+    /// <summary>The days until premium ends; 0 if it renews itself or there is none.</summary>
     public static float PremiumDaysLeft() => Account.Current is { PremiumIsAutoRenew: false, PremiumExpiresAt: > 0 } account && account.IsPremium() && RealtimeConnection.Instance is { } connection
         ? (float)(connection.SecondsTo(account.PremiumExpiresAt) / TimeSpan.SecondsPerDay) + 1 : 0;
 }

@@ -3,7 +3,7 @@ using Zorth.Client.Ui;
 
 namespace Zorth.Client.Meta.Calendars;
 
-/// <summary>How many gifts of the calendar wait.</summary>
+/// <summary>A badge with the number of rewards in the calendar that can be claimed.</summary>
 public sealed class CalendarCountBubble : CountBubble
 {
     protected override void OnCreate()

@@ -11,11 +11,12 @@ using State = Zorth.Proto.Calendar.Entry.State;
 
 namespace Zorth.Client.Meta.Calendars;
 
-/// <summary>A day's hatch: open to the sea once its gift is fetched, lit today, closed with its price when it was missed, a question mark in days to come.</summary>
+/// <summary>A day in the calendar, with its reward: claimed, ready to claim today, missed and to be opened for a price, or still unknown.</summary>
 public sealed class CalendarDay : Behaviour
 {
-    /// <summary>Days further off are guessed at less and less.</summary>
-    private const float Fading = 0.75f;
+    /// <summary>By this factor the question mark gets paler with each day in the future.</summary>
+    private const float FadePerDay = 0.75f;
+    /// <summary>How long today's day stays closed when the player looks at it.</summary>
     private const float SecondsToday = 1;
 
     [Bound] private Label m_dayNumberText = null!;
@@ -36,7 +37,7 @@ public sealed class CalendarDay : Behaviour
     [Bound] private SceneObject m_vipBadge = null!;
     [Bound] private SceneObject m_season = null!;
 
-    /// <summary>The same on the day itself, where the gift lies: a small one.</summary>
+    /// <summary>A smaller sign for the day itself, which also shows its reward.</summary>
     [Bound] private SceneObject m_seasonToday = null!;
     [Bound] private LeagueIcon m_seasonTodayIcon = null!;
     [Bound] private ToolTip m_seasonTodayTip = null!;
@@ -46,7 +47,7 @@ public sealed class CalendarDay : Behaviour
     private int m_day;
     private Routine? m_opening;
 
-    /// <param name="daysPast">Since that day; negative for days to come.</param>
+    /// <param name="daysPast">How many days ago the day was; negative for future ones.</param>
     public void Prepare(int day, int daysPast, bool seasonBegins, bool seasonEnds, LeagueTierRow? league)
     {
         m_day = day;
@@ -55,7 +56,7 @@ public sealed class CalendarDay : Behaviour
         var isToday = daysPast == 0;
         var isDone = state is State.CLAIMED or State.BEFORE_START;
         var isMissed = daysPast > 0 && state is State.UNOPENED or State.UNOPENED_FORCE_VISIBLE && daysPast > 0;
-        // Nobody is shown what can't be had any more.
+        // A reward that the player can no longer get isn't shown.
         var isShown = entry?.reward != null && !isDone && (!isMissed || CalendarController.BuyWithPearlsEnabled) && (isToday || state is State.OPENED or State.UNOPENED_FORCE_VISIBLE);
         m_dayNumberText.Text = m_todayNumber.Text = $"{CalendarController.DateOf(day).Day}";
         m_dayNumberText.Object.Parent!.Active = !isToday;
@@ -63,7 +64,7 @@ public sealed class CalendarDay : Behaviour
         m_done.Active = isDone && !isToday;
         m_checkmark.Active = state == State.CLAIMED;
         for (var i = 0; i < m_boats.Count; i++)
-            m_boats[i].Active = CalendarController.DateOf(day).DayOfYear * 5 % 8 == i;      // now and then one sails by
+            m_boats[i].Active = CalendarController.DateOf(day).DayOfYear * 5 % 8 == i;      // a boat on some days, as decoration
         m_known.Active = daysPast < 0 && isShown;
         if (m_known.Active && entry!.reward.resource is { } coming)
         {
@@ -72,15 +73,15 @@ public sealed class CalendarDay : Behaviour
         }
         m_closed.Active = !isToday && !isDone && !m_known.Active;
         m_questionmark.Object.Parent!.Active = !isDone && !isShown && !isMissed;
-        m_questionmark.Opacity = daysPast >= 0 ? 1 : MathF.Pow(Fading, -daysPast - 1);
-        // What today has brought stays on its card until tomorrow.
+        m_questionmark.Opacity = daysPast >= 0 ? 1 : MathF.Pow(FadePerDay, -daysPast - 1);
+        // Today's reward stays visible after it was claimed.
         var isTaken = isToday && state == State.CLAIMED && entry?.reward != null;
         m_reward.Object.Active = isShown || isTaken;
         m_reward.Prepare(isShown || isTaken ? entry!.reward : null, new ItemInfoParams { DaysToAvailability = -daysPast, Claim = state == State.OPENED ? Claim : null });
         m_claimButton.Active = state == State.OPENED;
         m_buyButton.Active = isMissed && CalendarController.BuyWithPearlsEnabled;
         m_price.Prepare(CalendarController.PriceOfDay ?? -1, ResourceType.Type.HC, overrideColor: true);
-        // A video opens days of this week only.
+        // A video can open only days of the current week.
         m_watchAdButton.Active = m_buyButton.Active && state == State.UNOPENED && day / CalendarController.DaysAWeek == (day + daysPast) / CalendarController.DaysAWeek && Ads.IsDailyLoginAdAvailable;
         m_vipBadge.Active = daysPast < 0 && (-daysPast < CalendarController.SubscriptionDaysLeft() || -daysPast < CalendarController.PremiumDaysLeft());
         m_season.Active = (seasonBegins || seasonEnds) && !isToday && !isDone && !isMissed;
@@ -95,7 +96,7 @@ public sealed class CalendarDay : Behaviour
             m_opening ??= StartRoutine(OpenToday());
     }
 
-    /// <summary>Under another dialog a routine only stands still, and the next look begins anew.</summary>
+    /// <summary>Stops the routine that opens the day. The next time the calendar is shown it starts again.</summary>
     protected override void OnDisable()
     {
         m_opening?.Stop();
@@ -107,10 +108,10 @@ public sealed class CalendarDay : Behaviour
     {
         yield return Wait.Seconds(SecondsToday);
         m_opening = null;
-        OpenHatch();
+        OpenDay();
     }
 
-    private void OpenHatch()
+    private void OpenDay()
     {
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CalendarOpenEvent);
         m_burst.Active = false;
@@ -118,21 +119,21 @@ public sealed class CalendarDay : Behaviour
         CalendarController.SetDayOpen(m_day);
     }
 
-    /// <summary>A thing is looked at first, and taken there.</summary>
+    /// <summary>Claims the reward. For an item, opens its dialog instead, which has a button for that.</summary>
     public void ClaimDailyReward()
     {
         if (!m_reward.Explain())
             Claim();
     }
 
-    private void Claim() => TakeFromCalendar(CalendarController.Day(m_day)?.reward, m_reward, () =>
+    private void Claim() => ClaimFromCalendar(CalendarController.Day(m_day)?.reward, m_reward, () =>
     {
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CalendarClaimEvent);
         CalendarController.ClaimDay(m_day);
     });
 
-    /// <summary>The dialog of the thing, if it was taken there, has no more to tell.</summary>
-    internal static void TakeFromCalendar(Reward? reward, RewardLabel label, Action claim)
+    /// <summary>Claims a reward, and closes the dialog of the item if the player has done so there.</summary>
+    internal static void ClaimFromCalendar(Reward? reward, RewardLabel label, Action claim)
     {
         if (reward == null)
             return;
@@ -156,7 +157,7 @@ public sealed class CalendarDay : Behaviour
         dialog.SetOk(() =>
         {
             dialog.Pop();
-            CalendarController.SpendToOpenDay(m_day, OpenHatch, false);
+            CalendarController.SpendToOpenDay(m_day, OpenDay, false);
         });
         dialog.Show();
     }
@@ -173,7 +174,7 @@ public sealed class CalendarDay : Behaviour
         Ads.Instance?.WatchDailyLoginAd(result =>
         {
             if (result is Orvex.Ads.RewardResult.RewardCompleted or Orvex.Ads.RewardResult.RewardConfirmed)
-                CalendarController.SpendToOpenDay(m_day, OpenHatch, true);
+                CalendarController.SpendToOpenDay(m_day, OpenDay, true);
         }, null);
     }
 }

@@ -7,10 +7,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Calendars;
 
-/// <summary>The calendar: a hatch for each day of two weeks, and each week's prize.</summary>
+/// <summary>The login calendar: two weeks with a reward for each day, and one for each week.</summary>
 public sealed class CalendarDialog : Dialog
 {
-    private const float TallRow = 712, LowRow = 510;
+    private const float CurrentWeekHeight = 712, OtherWeekHeight = 510;
 
     [Bound] private TextLocalizer m_dateHeader = null!;
     [Bound] private List<LayoutElement> m_rows = [];
@@ -51,7 +51,7 @@ public sealed class CalendarDialog : Dialog
             return;
         }
         if (m_cells.Count == 0)
-            Lay();
+            CreateDays();
         var today = (int)calendar.current_day;
         var date = CalendarController.DateOf(today);
         m_dateHeader.SetArguments(new LocalizedText($"MT_MONTH_{date.Month}"), date.Day);
@@ -60,19 +60,19 @@ public sealed class CalendarDialog : Dialog
         {
             var at = CalendarController.DateOf(i);
             m_cells[i].Prepare(i, today - i, begins.Contains(at), ends.Contains(at), LeagueAt(i - today));
-            // Today leans out of its row, over its neighbours.
+            // Today is drawn larger, in front of its neighbours.
             if (i == today)
                 m_cells[i].Object.MoveLast();
         }
         for (var i = 0; i < m_weeks.Count; i++)
         {
             m_weeks[i].Prepare(i);
-            m_rows[i].PreferredHeight = today / CalendarController.DaysAWeek == i ? TallRow : LowRow;
+            m_rows[i].PreferredHeight = today / CalendarController.DaysAWeek == i ? CurrentWeekHeight : OtherWeekHeight;
         }
     }
 
-    /// <summary>The season that runs ends in the league that the player is in; for the others only the rating can tell.</summary>
-    /// <param name="daysAhead">Of the day that shows a season's begin or end.</param>
+    /// <summary>The league whose sign marks the begin or end of a season: the player's league for the end of the current season, otherwise the one that fits the rating.</summary>
+    /// <param name="daysAhead">How many days ahead the season begins or ends.</param>
     private static LeagueTierRow? LeagueAt(int daysAhead)
     {
         if (Captain.Season is { } season && RealtimeConnection.Instance?.SecondsTo(season.EndFrame) is { } left && (int)Math.Floor(left / TimeSpan.SecondsPerDay) == daysAhead)
@@ -80,7 +80,7 @@ public sealed class CalendarDialog : Dialog
         return StaticData.LeagueTiers.Where(row => row.MinInfamy <= Captain.EffectiveInfamy).MaxBy(row => row.MinInfamy);
     }
 
-    private void Lay()
+    private void CreateDays()
     {
         foreach (var row in m_days)
         {
@@ -94,7 +94,7 @@ public sealed class CalendarDialog : Dialog
         }
     }
 
-    /// <summary>First and last days of the seasons.</summary>
+    /// <summary>The first and the last days of all seasons.</summary>
     private static (HashSet<DateTime> Begins, HashSet<DateTime> Ends) Seasons()
     {
         var seasons = StaticData.Seasons.Select(row => (From: DateTime.FromOADate(row.StartDate), Hours: row.Duration)).ToList();

@@ -6,7 +6,7 @@ using State = Zorth.Proto.Calendar.Entry.State;
 
 namespace Zorth.Client.Meta.Calendars;
 
-/// <summary>A week's prize, and how many of its days are open.</summary>
+/// <summary>A week's reward in the calendar, and how many of its days are open.</summary>
 public sealed class CalendarWeek : Behaviour
 {
     [Bound] private RewardLabel m_reward = null!;
@@ -17,14 +17,14 @@ public sealed class CalendarWeek : Behaviour
     [Bound] private SceneObject m_burst = null!;
     private int m_week;
 
-    /// <summary>It was seen closed, so that its opening is to be seen too.</summary>
+    /// <summary>Whether the player has seen the week closed. Then its opening is animated.</summary>
     private bool m_wasClosed;
     private Routine? m_opening;
 
-    /// <summary>The share of its days that the bar fills up to; null before the first look.</summary>
+    /// <summary>The share of open days, up to which the bar fills; null before the first call of Prepare.</summary>
     private float? m_share;
 
-    /// <summary>How many days the whole bar stands for.</summary>
+    /// <summary>The number of days in the week.</summary>
     private int m_days;
 
     public void Prepare(int week)
@@ -49,14 +49,14 @@ public sealed class CalendarWeek : Behaviour
         m_count.Text = $"{open} / {m_days}";
     }
 
-    /// <summary>A day fills its part within a second.</summary>
+    /// <summary>Fills the bar: it takes a second for each day.</summary>
     protected override void OnUpdate()
     {
         if (m_share is { } share && m_progress.Value < share)
             m_progress.Value = Math.Min(share, m_progress.Value + GameTime.Delta / m_days);
     }
 
-    /// <summary>Its last day fills the bar first.</summary>
+    /// <summary>Opens the week after the bar has filled.</summary>
     private IEnumerator Open()
     {
         yield return Wait.Seconds(1);
@@ -74,5 +74,5 @@ public sealed class CalendarWeek : Behaviour
         m_wasClosed = m_burst.Active = false;
     }
 
-    public void ClaimWeeklyReward() => CalendarDay.TakeFromCalendar(CalendarController.Week(m_week)?.reward, m_reward, () => CalendarController.ClaimWeek(m_week));
+    public void ClaimWeeklyReward() => CalendarDay.ClaimFromCalendar(CalendarController.Week(m_week)?.reward, m_reward, () => CalendarController.ClaimWeek(m_week));
 }

@@ -5,7 +5,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Calendars;
 
-/// <summary>Shows in the harbour's list how many of the day's first wins are left.</summary>
+/// <summary>Shows in the harbour's list for how many wins there is still an extra reward today.</summary>
 public sealed class DailyBonusController : Behaviour
 {
     private DailyBonusTodoEntry? m_todoEntry;

@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Calendars;
 
-/// <summary>The first wins of the day: what was used has its check mark, the newest gets it before the player's eyes.</summary>
+/// <summary>An entry in the harbour's list for the first wins of the day, which have an extra reward. Used ones have a check mark, which appears with an animation.</summary>
 public sealed class DailyBonusTodoEntry : TodoEntry
 {
     private static readonly Colour s_used = new(1, 1, 1, 90 / 255f);

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>Back to the harbour.</summary>
+/// <summary>Closes the crew's screen and returns to the harbour.</summary>
 public sealed class CrewBackButton : Behaviour
 {
     [Bound] private SceneObject m_view = null!;

@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>One crew member to choose.</summary>
+/// <summary>A button that selects a crew member. Shows the member's level, or the progress of the training.</summary>
 public sealed class CrewButton : Behaviour
 {
     private static CrewButton? s_current;

@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>The harbour's door to the crew, with the training that runs.</summary>
+/// <summary>The harbour's button to the crew's screen. Shows the current training, or a badge if one can be started.</summary>
 public sealed class CrewButtonNotification : Behaviour
 {
     [Bound] private SceneObject m_notificationIcon = null!;
@@ -31,7 +31,7 @@ public sealed class CrewButtonNotification : Behaviour
             CrewPier.BuildAhead();
     }
 
-    /// <summary>Trainings count down, and prices come into reach.</summary>
+    /// <summary>Updates the button again and again.</summary>
     private System.Collections.IEnumerator Watch()
     {
         yield return Wait.Until(() => Account.Current.IsMapShown);

@@ -6,7 +6,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>Tells that a crew member has learned something; tutorials say it themselves.</summary>
+/// <summary>A notification that a crew member's training is complete. Not shown during tutorials.</summary>
 public sealed class CrewCompletedPopup : NotificationPopup
 {
     [Bound] private Image m_icon = null!;

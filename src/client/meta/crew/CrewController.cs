@@ -13,8 +13,8 @@ using Zorth.Rules.Tables;
 namespace Zorth.Client.Meta.Crews;
 
 /// <summary>
-/// The client's copy of the crew members. A training is foretold as a frame of the server's clock and ends by itself when that
-/// comes; the server's messages correct it. It lives as long as the session, so that a training's end is heard of in a battle too.
+/// Keeps the player's crew members, and starts and ends their training. The client computes the server frame at which a training ends, and completes it
+/// then; messages of the server correct that. This object also exists during battles, so that a training can end there.
 /// </summary>
 public sealed class CrewController : SingletonBehaviour<CrewController>
 {
@@ -36,21 +36,21 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         public DateTime TrainingFinishes;
         public uint? LastTrained;
 
-        /// <summary>A map has its own frames: until the server names the training's end anew, nobody knows it.</summary>
+        /// <summary>Whether the frame at which the training ends is out of date. Each map counts its own frames, so the server has to send it again.</summary>
         public bool IsEndUnknown;
     }
 
     private static State My => Account.Current.Get<State>();
 
-    /// <summary>Every crew member by id; null before the server has told.</summary>
+    /// <summary>All crew members by id; null until the server has sent them.</summary>
     public static Dictionary<uint, CrewMember>? Crew => My.Crew;
 
     public static bool DebugDisableCaptainLevelPopUp { get; set; }
 
-    /// <summary>By the player's own clock, for a reminder.</summary>
+    /// <summary>When the current training ends, in local time.</summary>
     public static DateTime TrainingFinishes => My.TrainingFinishes;
 
-    /// <summary>Who has learned something last in this session.</summary>
+    /// <summary>The id of the crew member who completed a training last in this session.</summary>
     public static uint? LastTrained => My.LastTrained;
 
     private static uint Frame => RealtimeConnection.Instance?.Frame.Id ?? 0;
@@ -75,7 +75,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     protected override void OnUpdate()
     {
-        // Nothing ends behind a loading screen.
+        // Not behind a loading screen, where the player wouldn't see it.
         if (Account.Current.IsMapShown && !My.IsEndUnknown && My.CurrentlyTraining is { } member && Frame >= member.training_finishes_at)
             TrainingCompleted();
     }
@@ -83,11 +83,12 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     private static CrewLevelRow NextRow(uint id, int steps = 1) =>
         CrewTrainingCosts.LevelRow(id, GetLevel(id) + steps) ?? throw new InvalidOperationException($"Crew member {id} has no further level");
 
-    /// <summary>What the next level takes; null at the highest.</summary>
+    /// <summary>The row of a crew member's next level, with its price and time; null at the highest level.</summary>
     public static CrewLevelRow? NextLevel(uint id) => CrewTrainingCosts.LevelRow(id, GetLevel(id) + 1);
 
     private static float SecondsTo(uint frame) => (int)(frame - Frame) / (float)Frames.PerSecond;
 
+    /// <summary>Replaces all crew members by those of the server's message.</summary>
     public void Receive(Proto.Crew msg)
     {
         var trained = CurrentlyTraining();
@@ -106,7 +107,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         GatherTalents();
         OnChanged.Invoke();
         OnCrewLevelChanged.Invoke();
-        // It ended while a map was loading.
+        // The training has ended while a map was being loaded.
         if (trained != null && !IsTraining(trained.id) && Crew!.TryGetValue(trained.id, out var now) && now.level == trained.level + 1)
             ShowCompleted(CrewTrainingCosts.LevelRow(now.id, (int)now.level)?.XP ?? 0, CrewRow.Get(now.id));
     }
@@ -119,6 +120,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         (My.CurrentlyTraining, My.CurrentlyTrainingDuration, My.IsEndUnknown) = (null, 0, false);
     }
 
+    /// <summary>Collects the talents of all crew members.</summary>
     public static void GatherTalents()
     {
         CrewTalents.UniqueTalents.Clear();
@@ -126,12 +128,13 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         foreach (var member in Crew!.Values)
         {
             for (var level = 1; level <= member.level; level++)
-                Learn(member.id, level);
+                AddTalent(member.id, level);
         }
         CrewTalents.OnTalentsChanged.Invoke();
     }
 
-    private static void Learn(uint id, int level)
+    /// <summary>Adds the talent of one level.</summary>
+    private static void AddTalent(uint id, int level)
     {
         if (CrewTrainingCosts.LevelRow(id, level) is not { Talents: [var talent, ..] })
             return;
@@ -167,12 +170,13 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     public static CrewMember? CurrentlyTraining() => My.CurrentlyTraining;
 
-    /// <summary>Seconds that the training in progress takes in all.</summary>
+    /// <summary>The whole duration of the current training in seconds.</summary>
     public static int GetCurrentTrainingTime() => My.CurrentlyTrainingDuration;
 
-    /// <summary>How much of the training in progress is done, from 0 to 1.</summary>
+    /// <summary>The progress of the current training, from 0 to 1.</summary>
     public static float TrainingProgress => Math.Clamp(1 - TrainingTimeRemaining() / Math.Max(1f, My.CurrentlyTrainingDuration), 0, 1);
 
+    /// <summary>In seconds.</summary>
     public static int TrainingTimeRemaining() => My.CurrentlyTraining is { } member ? Math.Max(0, (int)MathF.Ceiling(SecondsTo(member.training_finishes_at))) : 0;
 
     public static int GetLevel(uint id) => (int)Crew![id].level;
@@ -189,7 +193,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     public static void NotifyAll() => OnChanged.Invoke();
 
-    /// <summary>Asks for a crew member's next level, whose price the caller has taken.</summary>
+    /// <summary>Starts the training for a crew member's next level. The caller has already subtracted the price.</summary>
     public static void StartTraining(uint id)
     {
         RealtimeConnection.Send(new TrainCrew { crew_member_id = id });
@@ -201,6 +205,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CrewTrainingStartEvent);
     }
 
+    /// <summary>Completes the current training.</summary>
     public static void TrainingCompleted()
     {
         if (My.CurrentlyTraining is not { } member)
@@ -208,11 +213,11 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         member.training_finishes_atSpecified = false;
         member.level++;
         (My.CurrentlyTraining, My.CurrentlyTrainingDuration) = (null, 0);
-        Learn(member.id, (int)member.level);
-        Announce(CrewTrainingCosts.LevelRow(member.id, (int)member.level)?.XP ?? 0, CrewRow.Get(member.id));
+        AddTalent(member.id, (int)member.level);
+        RaiseCompleted(CrewTrainingCosts.LevelRow(member.id, (int)member.level)?.XP ?? 0, CrewRow.Get(member.id));
     }
 
-    private static void Announce(int xp, CrewRow member)
+    private static void RaiseCompleted(int xp, CrewRow member)
     {
         My.LastTrained = member.ID;
         OnChanged.Invoke();
@@ -229,7 +234,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CrewLevelupEvent);
     }
 
-    /// <summary>Hard currency that ends the training at once.</summary>
+    /// <summary>The price in pearls of ending the current training at once.</summary>
     public static int GetHurryPrice() =>
         My.CurrentlyTraining is { } member ? CrewTrainingCosts.FinishPrice(member.id, (int)member.level, TrainingTimeRemaining(), Account.Current.IsPremium()) : 0;
 
@@ -241,7 +246,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         var price = GetHurryPrice();
         ZorthResources.Spend(() =>
         {
-            // The pearls were bought first, and the training has ended by itself meanwhile: nothing was taken, nothing is owed.
+            // The player had to buy pearls first, and the training has ended meanwhile. The server takes no pearls without this request.
             if (My.CurrentlyTraining != member)
                 return;
             RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id });
@@ -249,7 +254,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         }, null, new Price(ResourceType.Type.HC, price));
     }
 
-    /// <summary>Takes a watched video's time off; true if that ended the training.</summary>
+    /// <summary>Shortens the current training after the player has watched a video. True if that has ended it.</summary>
     public static bool ReduceTrainingTimeAfterAdWatch()
     {
         if (My.CurrentlyTraining is not { } member)
@@ -269,6 +274,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         return false;
     }
 
+    /// <summary>How many levels of a crew member the player could buy at once.</summary>
     public static int MaxQuickTrainSteps(uint crewId) => Math.Min(GetMaxLevel(crewId) - GetLevel(crewId), CrewTrainingCosts.MaxQuickSteps);
 
     public static bool CanQuickTrain(uint crewId) => CanQuickTrain(crewId, CrewTrainingCosts.MinQuickSteps);
@@ -281,28 +287,28 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     public static int GetQuickTrainPriceHC(uint crewId, int upgradeSteps) =>
         CrewTrainingCosts.QuickPrice([.. Enumerable.Range(1, upgradeSteps).Select(step => NextRow(crewId, step))], Account.Current.IsPremium());
 
-    /// <summary>Buys several levels at once.</summary>
+    /// <summary>Buys several levels of a crew member at once, for pearls.</summary>
     public static void QuickTrain(CrewRow crewRow, int upgradeSteps)
     {
         var (price, xp, before) = (GetQuickTrainPriceHC(crewRow.ID, upgradeSteps), GetQuickTrainXP(crewRow.ID, upgradeSteps), GetLevel(crewRow.ID));
         ZorthResources.Spend(() =>
         {
-            // The same here: what was offered may be gone.
+            // Again, this may have changed while the player bought pearls.
             if (IsTraining() || GetLevel(crewRow.ID) != before)
                 return;
             RealtimeConnection.Send(new QuickTrainCrew { crew_member_id = crewRow.ID, levels = (uint)upgradeSteps });
             var member = Crew![crewRow.ID];
             member.training_finishes_atSpecified = false;
             for (var step = 0; step < upgradeSteps; step++)
-                Learn(member.id, (int)++member.level);
-            Announce(xp, crewRow);
+                AddTalent(member.id, (int)++member.level);
+            RaiseCompleted(xp, crewRow);
         }, null, new Price(ResourceType.Type.HC, price));
     }
 
-    /// <summary>Whether a crew member could begin a training that the player can pay.</summary>
+    /// <summary>Whether the player could start and pay a training now.</summary>
     public static bool CanTrain() => Crew != null && !IsTraining() && Crew.Keys.Any(CanTrain);
 
-    /// <summary>Whether the captain's level and purse allow a crew member's next level.</summary>
+    /// <summary>Whether the player has the level and the money for a crew member's next level.</summary>
     public static bool CanTrain(uint id) => NextLevel(id) is { } row && row.CaptainRequirement <= Captain.Level && row.Price <= ZorthResources.Get(row.Currency);
 
     public static bool CanTrainAndCanAfford() => CanTrain();

@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>A crew member in small, with name and level.</summary>
+/// <summary>A small picture of a crew member, with name and level.</summary>
 public sealed class CrewIcon : Behaviour
 {
     [Bound] private Image m_icon = null!;

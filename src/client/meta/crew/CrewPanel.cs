@@ -9,13 +9,14 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>The chosen crew member with the next training, or the one that runs.</summary>
+/// <summary>Shows the selected crew member, with a button for the next training or the progress of the current one.</summary>
 public sealed class CrewPanel : SingletonBehaviour<CrewPanel>
 {
     private const int TimerUnitSize = 36;
     private const float UnitScale = 0.8f;
     private const float OffAlpha = 0.5f;
-    private const float SoonSeconds = 0.2f, AfterVideoSeconds = 5;
+    /// <summary>In seconds: how long the button for a video is disabled after it has appeared, and after a video.</summary>
+    private const float DelaySeconds = 0.2f, AfterVideoSeconds = 5;
 
     [Bound] private TextLocalizer m_name = null!;
     [Bound] private TextLocalizer m_description = null!;
@@ -46,7 +47,7 @@ public sealed class CrewPanel : SingletonBehaviour<CrewPanel>
     {
         this.Listen(Account.Current.OnPremiumChanged, Refresh);
         this.Listen(Ads.OnAdStateChanged, OnAdStateChanged);
-        // The screen around it may have refreshed it already.
+        // Refresh may have been called before, and started this routine.
         m_adWatchButton?.Stop();
         m_adWatchButton = null;
         m_adsWatchTimeSkip.Object.Active = false;
@@ -55,7 +56,7 @@ public sealed class CrewPanel : SingletonBehaviour<CrewPanel>
             Refresh();
     }
 
-    /// <summary>What waits ends with the panel: the next time it begins anew.</summary>
+    /// <summary>Forgets the routine, which ends with the panel.</summary>
     protected override void OnDisable() => m_adWatchButton = null;
 
     private IEnumerator Count()
@@ -118,7 +119,7 @@ public sealed class CrewPanel : SingletonBehaviour<CrewPanel>
         m_hurryPrice.Prepare(CrewController.GetHurryPrice(), ResourceType.Type.HC, overrideColor: true, showZeroAsFree: true);
     }
 
-    /// <summary>Only one crew member trains at a time: offers to finish that training first.</summary>
+    /// <summary>If another training is in progress, offers to end it and returns true: there can be only one at a time.</summary>
     private static bool OfferToFinish()
     {
         if (CrewController.CurrentlyTraining() is not { } member)
@@ -133,7 +134,7 @@ public sealed class CrewPanel : SingletonBehaviour<CrewPanel>
             ZorthResources.Spend(() => CrewController.StartTraining(row.ID), null, new Price(next.Currency, next.Price));
     }
 
-    /// <summary>Where the law on payment services holds, what is paid is asked for once more.</summary>
+    /// <summary>Ends the training for pearls. If the law on payment services applies, asks first.</summary>
     public void HurryClicked()
     {
         if (CrewController.CurrentlyTraining() is not { } member)
@@ -158,16 +159,16 @@ public sealed class CrewPanel : SingletonBehaviour<CrewPanel>
 
     private IEnumerator UpdateAdWatchButtonState(bool isAfterAdWatch)
     {
-        // Where no video will ever come, there is no button either.
+        // The button is hidden if the platform has no videos at all.
         var isShown = Ads.HasCrewTrainingAds && m_row != null && CrewController.IsTraining(m_row.ID) && !Account.Current.IsPremium() && CrewController.GetHurryPrice() > 0;
         m_adsWatchTimeSkip.Object.Active = isShown;
-        AllowVideo(false);
-        yield return Wait.Seconds(isAfterAdWatch ? AfterVideoSeconds : SoonSeconds);
-        AllowVideo(Ads.IsCrewTrainingAdAvailable);
+        EnableVideo(false);
+        yield return Wait.Seconds(isAfterAdWatch ? AfterVideoSeconds : DelaySeconds);
+        EnableVideo(Ads.IsCrewTrainingAdAvailable);
         m_adWatchButton = null;
     }
 
-    private void AllowVideo(bool allow)
+    private void EnableVideo(bool allow)
     {
         m_adsWatchTimeSkip.Interactable = allow;
         m_adsWatchTimeSkip.Opacity = allow ? 1 : OffAlpha;
@@ -196,8 +197,8 @@ public sealed class CrewPanel : SingletonBehaviour<CrewPanel>
         Log.Info($"Ad Status Changed - Placement: {placement} | State: {state}");
         if (state != Orvex.Ads.State.Ready || placement != Ads.AdPlacementCrewTraining)
             return;
-        AllowVideo(Ads.IsCrewTrainingAdAvailable);
-        // The first word of a network brings the button.
+        EnableVideo(Ads.IsCrewTrainingAdAvailable);
+        // Only now is it known that there are videos.
         if (!m_adsWatchTimeSkip.Object.Active && IsOn)
             m_adWatchButton ??= StartRoutine(UpdateAdWatchButtonState(false));
     }

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>The crew members: who they are, what they add, and their training. They stand on a pier in the harbour's world.</summary>
+/// <summary>The screen with the crew members, their talents and their training. Behind it they stand on a pier in the harbour.</summary>
 public sealed class CrewUI : SingletonBehaviour<CrewUI>
 {
     [Bound] private SceneObject m_crewButtonPrefab = null!;
@@ -15,7 +15,7 @@ public sealed class CrewUI : SingletonBehaviour<CrewUI>
     private CrewPier? m_talents3D;
     private CrewRow? m_current;
 
-    /// <summary>All who can be on board, in the order in which they are shown.</summary>
+    /// <summary>All crew members, in the order in which they are shown.</summary>
     public static IEnumerable<CrewRow> Members => StaticData.Crew.Where(row => !row.Obsolete).OrderBy(row => row.Order ?? int.MinValue);
 
     protected override void OnCreate()
@@ -42,7 +42,7 @@ public sealed class CrewUI : SingletonBehaviour<CrewUI>
         else if ((m_buttons.Find(button => CrewController.IsTraining(button.Row.ID)) ?? m_buttons.FirstOrDefault()) is { } first)
         {
             first.Clicked();
-            // Narrow windows don't show all.
+            // In a narrow window the button may lie outside the visible part.
             if (m_layoutGroup.GetInParents<ScrollView>() is { } scroll)
                 scroll.HorizontalPosition = m_buttons.IndexOf(first) / Math.Max(1f, m_buttons.Count - 1);
         }
@@ -69,7 +69,7 @@ public sealed class CrewUI : SingletonBehaviour<CrewUI>
     {
         if (m_current == null)
         {
-            // The crew came after the screen.
+            // The server has sent the crew only after the screen was opened.
             if (CrewController.Crew != null)
                 m_buttons.FirstOrDefault()?.Clicked();
             return;

@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>Offers to finish a training at once. It goes by itself when the training ends.</summary>
+/// <summary>Offers to end a training at once for pearls. Closes by itself when the training ends.</summary>
 public sealed class TalentHurryDialog : Dialog
 {
     [Bound] private TextLocalizer m_title = null!;

@@ -5,7 +5,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Events;
 
-/// <summary>The player's page of an event: what is fought for, how long still, what keys and quests bring, and the way to its battles.</summary>
+/// <summary>The main dialog of an event: its rewards, the time left, quests and keys, and a button to its battles.</summary>
 public sealed class EventDialog : TimedEventDialog
 {
     [Bound] private CountdownTimer m_eventEndTimer = null!;
@@ -20,7 +20,7 @@ public sealed class EventDialog : TimedEventDialog
     [Bound] private SceneObject m_battleButtonTicket = null!;
     [Bound] private SceneObject m_mode = null!;
 
-    /// <summary>For events in which there is only the battle itself.</summary>
+    /// <summary>Shown for events without quests and keys.</summary>
     [Bound] private SceneObject m_plain = null!;
     [Bound] private Image m_plainPicture = null!;
     [Bound] private Image m_plainIcon = null!;
@@ -28,7 +28,7 @@ public sealed class EventDialog : TimedEventDialog
 
     public override bool GivesChests => true;
 
-    /// <summary>Leads to the event's page, or first to what the event is about.</summary>
+    /// <summary>Opens the event's dialog, or the one with information if the player hasn't seen that.</summary>
     [Door("event")]
     internal static void Open(TimedEvent timedEvent)
     {
@@ -76,7 +76,7 @@ public sealed class EventDialog : TimedEventDialog
         base.OnEnable();
         this.Listen(QuestsController.OnQuestChanged, QuestChanged);
         this.Listen(QuestsController.OnChanged, () => PrepareState(false));
-        // Keys that were spent while something covered the page are still seen to go in.
+        // With the animation for keys that were spent while another dialog covered this one.
         PrepareState(true);
     }
 
@@ -125,7 +125,7 @@ public sealed class EventDialog : TimedEventDialog
         Doors.Open("queue", timedEvent);
     }
 
-    /// <summary>Quests first, one at a time; then the great prize.</summary>
+    /// <summary>Claims the reward of one complete quest. If there is none, the big reward.</summary>
     public void ClaimRewardClicked()
     {
         if (!m_questProgression.ClaimReward() && EventController.IsBigRewardReady(Event))

@@ -6,7 +6,7 @@ using Zorth.Rules.Match;
 
 namespace Zorth.Client.Meta.Events;
 
-/// <summary>The head of an event's dialogs: its pictures, its game mode, and the best that it can give.</summary>
+/// <summary>The upper part of an event's dialogs: its pictures, its game mode and its best rewards.</summary>
 public sealed class EventGameModeInfo : Behaviour
 {
     [Bound] private Image m_icon = null!;
@@ -29,7 +29,7 @@ public sealed class EventGameModeInfo : Behaviour
         UIUtils.SetSprite(m_topBackground, data.top_background);
         UIUtils.SetSprite(m_bottomBackground, data.bottom_background);
         UIUtils.SetSprite(m_gradient, data.gradient);
-        // Some events have no mode of their own.
+        // Some events have no game mode of their own.
         m_name.SetTextAndArguments(data.game_mode_data?.arena_rules.GetGameModeName() ?? data.event_name);
         m_description.SetTextAndArguments(data.game_mode_data?.description);
         m_topRewardsGroup.Active = timedEvent.TopRewards.Count > 0 && !timedEvent.UseTopRewardsDialog;

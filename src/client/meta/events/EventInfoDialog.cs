@@ -5,7 +5,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Events;
 
-/// <summary>What an event is about, before the player enters it for the first time.</summary>
+/// <summary>Explains an event before the player takes part for the first time.</summary>
 public sealed class EventInfoDialog : TimedEventDialog
 {
     [Bound] private List<EventInfoEntry> m_infos = [];

@@ -4,7 +4,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Events;
 
-/// <summary>One thing to know about an event.</summary>
+/// <summary>A picture with a title and a text that explain a part of an event.</summary>
 public sealed class EventInfoEntry : Behaviour
 {
     [Bound] private Image m_icon = null!;

@@ -7,29 +7,29 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Events;
 
-/// <summary>The great prize of an event, the keys that were spent towards it, and what keys buy.</summary>
+/// <summary>Shows an event's big reward, the progress towards it, and the rewards that can be bought for keys.</summary>
 public sealed class EventKeyProgression : Behaviour
 {
     [Bound] private TextLocalizer m_fluff = null!;
     [Bound] private TextLocalizer m_progressTitle = null!;
     [Bound] private Image m_bigRewardIcon = null!;
 
-    /// <summary>Lies unseen over the picture, so that a tap tells what the prize is.</summary>
+    /// <summary>An invisible icon above the picture, which opens information about the reward at a click.</summary>
     [Bound] private SceneObject m_bigReward = null!;
     [Bound] private Gauge m_bar = null!;
     [Bound] private Label m_count = null!;
     [Bound] private SceneObject m_bigRewardGlow = null!;
 
-    /// <summary>Runs ahead of the rising bar.</summary>
+    /// <summary>A light at the end of the bar while it fills.</summary>
     [Bound] private SceneObject m_glint = null!;
     [Bound] private SceneObject m_rewardsRoot = null!;
     [Bound] private EventKeyProgressionReward m_rewardTemplate = null!;
     private readonly List<EventKeyProgressionReward> m_rewards = [];
     private TimedEvent? m_event;
     private float m_shown;
-    private Routine? m_rise;
+    private Routine? m_animation;
 
-    private uint Need => m_event!.ClientData.progression_data!.key_progression.big_reward.key_req;
+    private uint RequiredKeys => m_event!.ClientData.progression_data!.key_progression.big_reward.key_req;
 
     public void Prepare(TimedEvent timedEvent, bool animate)
     {
@@ -45,7 +45,7 @@ public sealed class EventKeyProgression : Behaviour
             icon.ViewInfoFromClick();
             icon.FillInto(m_bigReward);
         }
-        // A second page of an event begins as a copy of the first.
+        // If this object is a copy of another event's, it still has that one's rewards.
         if (m_rewards.Count == 0)
             m_rewardsRoot.DestroyChildren();
         for (var i = 0; i < Math.Max(keys.rewards.Count, m_rewards.Count); i++)
@@ -56,9 +56,9 @@ public sealed class EventKeyProgression : Behaviour
             if (i < keys.rewards.Count)
                 m_rewards[i].Prepare(timedEvent, i);
         }
-        m_rise?.Stop();
+        m_animation?.Stop();
         if (animate && timedEvent.BigKeyRewardProgress > m_shown && IsOn)
-            m_rise = StartRoutine(Rise());
+            m_animation = StartRoutine(AnimateProgress());
         else
             Show(timedEvent.BigKeyRewardProgress);
     }
@@ -66,26 +66,26 @@ public sealed class EventKeyProgression : Behaviour
     private void Show(float progress)
     {
         m_shown = progress;
-        var filled = Math.Min(progress / Need, 1);
+        var filled = Math.Min(progress / RequiredKeys, 1);
         m_bar.Jump(filled);
         (m_glint.Rect.AnchorMin, m_glint.Rect.AnchorMax) = (new(filled, 0.5f), new(filled, 0.5f));
-        m_count.Text = $"{(int)MathF.Ceiling(progress)} / {Need}";
-        m_bigRewardGlow.Active = progress >= Need;
+        m_count.Text = $"{(int)MathF.Ceiling(progress)} / {RequiredKeys}";
+        m_bigRewardGlow.Active = progress >= RequiredKeys;
     }
 
-    /// <summary>The more keys, the longer; but nobody waits over a second.</summary>
-    private IEnumerator Rise()
+    /// <summary>Fills the bar up to the current progress, within a second at most.</summary>
+    private IEnumerator AnimateProgress()
     {
         yield return Wait.Seconds(0.3f);
         var (from, to) = (m_shown, (float)m_event!.BigKeyRewardProgress);
-        var length = Math.Clamp(MathF.Cbrt((to - from) / Need), 0.2f, 1);
+        var length = Math.Clamp(MathF.Cbrt((to - from) / RequiredKeys), 0.2f, 1);
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.ResultsScoreCounterEvent);
         try
         {
             for (var t = 0f; t < length; t += GameTime.Delta)
             {
                 Show(from + (to - from) * t / length);
-                m_glint.Active = m_shown < Need;
+                m_glint.Active = m_shown < RequiredKeys;
                 yield return null;
             }
         }
@@ -95,7 +95,7 @@ public sealed class EventKeyProgression : Behaviour
             AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.ResultsScoreCounterEvent, SoundAction.StopAll);
         }
         Show(to);
-        if (from < Need && to >= Need)
+        if (from < RequiredKeys && to >= RequiredKeys)
             AudioPlayerWrapper.PostEvent("ui/quests/quest_claim_reward");
     }
 

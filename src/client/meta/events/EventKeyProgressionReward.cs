@@ -7,10 +7,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Events;
 
-/// <summary>A thing that an event's keys buy.</summary>
+/// <summary>A reward that the player can buy for an event's keys.</summary>
 public sealed class EventKeyProgressionReward : Behaviour
 {
-    /// <summary>From here on a bundle's number means a thing.</summary>
+    /// <summary>From this id on, a bundle id means an item: its id is what remains.</summary>
     private const uint FirstItem = 10_000_000;
 
     [Bound] private Image m_ground = null!;
@@ -58,7 +58,7 @@ public sealed class EventKeyProgressionReward : Behaviour
         EventController.BuyEventKeyReward(timedEvent, index, () => seller?.Pop());
     }
 
-    /// <summary>The one thing that a reward's number means.</summary>
+    /// <summary>The item that a bundle id stands for; null if there isn't exactly one.</summary>
     public static BaseItemRow? Find(uint bundle) => bundle >= FirstItem ? BaseItemRow.GetRow<BaseItemRow>(bundle - FirstItem)
         : StaticData.Bundles.FirstOrDefault(row => row.ID == bundle) is { Items: [var only] } ? BaseItemRow.GetRow<BaseItemRow>(only) : null;
 
@@ -69,7 +69,7 @@ public sealed class EventKeyProgressionReward : Behaviour
             m_itemIcon?.Click();
             return;
         }
-        // Of a heap of gold there is nothing more to tell.
+        // A resource has no dialog of its own.
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle(row.Name);
         dialog.SetText(row.Description);

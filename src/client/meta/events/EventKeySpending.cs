@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Events;
 
-/// <summary>How many keys the player has, and the way to more.</summary>
+/// <summary>Shows how many of an event's keys the player has. A click opens the shop for more.</summary>
 public sealed class EventKeySpending : Behaviour
 {
     [Bound] private PriceLabel m_resourceLabel = null!;

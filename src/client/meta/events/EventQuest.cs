@@ -8,7 +8,7 @@ using Trigger = Zorth.Data.QuestTrigger.Trigger;
 
 namespace Zorth.Client.Meta.Events;
 
-/// <summary>One quest of an event: running, done, or closed until others are collected.</summary>
+/// <summary>A row for an event's quest: in progress, complete, or locked until the player has claimed the rewards of others.</summary>
 public sealed class EventQuest : Behaviour
 {
     [Bound] private QuestPicture m_icon = null!;
@@ -37,14 +37,14 @@ public sealed class EventQuest : Behaviour
             Log.Error($"Quest {quest.quest_type_id} has multiple objectives in step {quest.step_index} but events only support one!");
             return;
         }
-        var (aim, isClaimed) = (objectives[0], quest.state == Quest.State.CLAIMED);
-        var isLocked = aim.Trigger == Trigger.CLAIM_QUEST_REWARD && !isClaimed && !QuestsController.IsClaimable(quest);
+        var (objective, isClaimed) = (objectives[0], quest.state == Quest.State.CLAIMED);
+        var isLocked = objective.Trigger == Trigger.CLAIM_QUEST_REWARD && !isClaimed && !QuestsController.IsClaimable(quest);
         m_lockIcon.Active = isLocked;
         m_icon.Object.Active = !isLocked;
-        m_objectiveDescription.SetObjective(aim);
+        m_objectiveDescription.SetObjective(objective);
         m_progress.Object.Active = !isLocked && !isClaimed;
-        m_progress.Jump(quest.progress.FirstOrDefault() / (float)Math.Max(aim.Count, 1));
-        m_count.SetText(() => quest.state == Quest.State.EXPIRED ? Localization.Instance.Get("MI_EVENT_OVER") : QuestTexts.Progress(quest.progress.FirstOrDefault(), aim.Count));
+        m_progress.Jump(quest.progress.FirstOrDefault() / (float)Math.Max(objective.Count, 1));
+        m_count.SetText(() => quest.state == Quest.State.EXPIRED ? Localization.Instance.Get("MI_EVENT_OVER") : QuestTexts.Progress(quest.progress.FirstOrDefault(), objective.Count));
         m_completedText.Active = m_claimedOverlay.Active = isClaimed;
         m_activeBackground.Active = !isClaimed && !isLocked && quest.state != Quest.State.EXPIRED;
     }

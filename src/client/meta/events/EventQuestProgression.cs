@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Events;
 
-/// <summary>The quests of an event.</summary>
+/// <summary>Lists the quests of an event.</summary>
 public sealed class EventQuestProgression : Behaviour
 {
     [Bound] private SceneObject m_questsRoot = null!;
@@ -16,7 +16,7 @@ public sealed class EventQuestProgression : Behaviour
         m_event = timedEvent;
         var quests = QuestsController.EventQuests.FindAll(quest => quest.event_id == timedEvent.EventID);
         var rows = m_questsRoot.Children.Where(row => row.IsAlive()).ToList();
-        // Rows stay, so that the list stays where it was scrolled to.
+        // Existing rows are reused, so that the list keeps its scroll position.
         for (var i = rows.Count; i < quests.Count; i++)
             rows.Add(m_row.Object.Copy(m_questsRoot, $"Quest{i + 1}"));
         foreach (var (i, row) in rows.Index())
@@ -27,7 +27,7 @@ public sealed class EventQuestProgression : Behaviour
         }
     }
 
-    /// <summary>Collects one quest; false if none is done.</summary>
+    /// <summary>Claims the reward of one complete quest; false if there is none.</summary>
     public bool ClaimReward()
     {
         if (m_event == null || EventController.FindClaimableQuest(m_event) is not { } quest)

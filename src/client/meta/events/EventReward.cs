@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Events;
 
-/// <summary>One of the best rewards of an event: a thing or a resource.</summary>
+/// <summary>Shows one of an event's best rewards, which is an item or a resource.</summary>
 public sealed class EventReward : Behaviour
 {
     [Bound] private SceneObject m_itemIconRoot = null!;

@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Events;
 
-/// <summary>An event's shop: tickets for its battles, or keys for its prizes.</summary>
+/// <summary>Sells tickets for an event's battles, or keys for its rewards.</summary>
 public sealed class EventShopDialog : Dialog
 {
     private const float Narrow = 1500, Beside = 110, PerPack = 476;
@@ -20,26 +20,26 @@ public sealed class EventShopDialog : Dialog
     [Bound] private SceneObject m_layoutRoot = null!;
     [Bound] private EventShopPurchasable m_row = null!;
 
-    /// <summary>What the player has of them. Keys don't fly anywhere: their number leaps when some have come.</summary>
+    /// <summary>The player's balance. For keys it has an animation when it grows.</summary>
     [Bound] private Animator? m_balance;
     [Bound] private PriceLabel? m_have;
     [Bound] private Label? m_gain;
     private ResourceType.Type m_type;
-    private int m_held;
+    private int m_shownBalance;
     private TimedEvent m_event = null!;
     private bool m_sellsKeys;
 
-    /// <param name="keys">In an event with both: its keys, not its tickets.</param>
+    /// <param name="keys">Whether to sell keys, if the event has both keys and tickets.</param>
     public static EventShopDialog Create(TimedEvent timedEvent, bool keys = false) => Create(nameof(EventShopDialog), timedEvent, keys);
 
-    /// <summary>For events whose tickets are only refilled once they are gone.</summary>
+    /// <summary>Sells a refill of tickets, for events that allow it only when the player has none left.</summary>
     public static EventShopDialog CreateRefill(TimedEvent timedEvent) => Create("EventShopRefillDialog", timedEvent, false);
 
     private static EventShopDialog Create(string template, TimedEvent timedEvent, bool keys)
     {
         var dialog = GetInstance<EventShopDialog>(DialogAssets.Require(template));
         (dialog.m_event, dialog.m_sellsKeys) = (timedEvent, keys);
-        dialog.m_held = int.MaxValue;
+        dialog.m_shownBalance = int.MaxValue;
         dialog.Prepare();
         return dialog;
     }
@@ -89,18 +89,18 @@ public sealed class EventShopDialog : Dialog
 
     private void ShowBalance()
     {
-        var held = ZorthResources.Get(m_type);
-        if (held > m_held && m_sellsKeys)
+        var balance = ZorthResources.Get(m_type);
+        if (balance > m_shownBalance && m_sellsKeys)
         {
-            m_gain?.Text = $"+{held - m_held}";
+            m_gain?.Text = $"+{balance - m_shownBalance}";
             m_balance?.SetTrigger("leap");
         }
-        m_held = held;
+        m_shownBalance = balance;
         m_balance?.Object.Active = m_sellsKeys;
-        m_have?.Prepare(held, m_type, overrideColor: true, showIconWhenZero: true);
+        m_have?.Prepare(balance, m_type, overrideColor: true, showIconWhenZero: true);
     }
 
-    private void Fill(string title, string fluff, ResourceType.Type type, List<EventClientData.Purchasable> goods, bool closes)
+    private void Fill(string title, string fluff, ResourceType.Type type, List<EventClientData.Purchasable> goods, bool closesDialog)
     {
         m_title.SetTextAndArguments(title);
         m_fluff.SetTextAndArguments(fluff);
@@ -109,8 +109,8 @@ public sealed class EventShopDialog : Dialog
         ShowBalance();
         Object.Rect.SizeDelta = Object.Rect.SizeDelta with { X = Math.Max(Narrow, Beside + goods.Count * PerPack) };
         foreach (var good in goods)
-            m_row.Object.Copy(m_layoutRoot).Require<EventShopPurchasable>().Prepare(m_event, good, type, closes);
-        // Nobody needs to search for the largest pack.
+            m_row.Object.Copy(m_layoutRoot).Require<EventShopPurchasable>().Prepare(m_event, good, type, closesDialog);
+        // Highlights the largest pack.
         if (m_layoutRoot.GetAllInChildren<EventShopPurchasable>().MaxBy(pack => pack.Amount) is { } best && goods.Count > 1)
             best.ShowAsBest();
     }

@@ -8,7 +8,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Events;
 
-/// <summary>A pack of tickets or keys with its price.</summary>
+/// <summary>A pack of tickets or keys in an event's shop, with its price.</summary>
 public sealed class EventShopPurchasable : Behaviour
 {
     private const string Title = "MT_BUY_BATTLE_COINS";
@@ -24,15 +24,15 @@ public sealed class EventShopPurchasable : Behaviour
     private TimedEvent m_event = null!;
     private EventClientData.Purchasable? m_purchasable;
     private ResourceType.Type m_good;
-    private bool m_closes;
+    private bool m_closesDialog;
 
     public uint Amount { get; private set; }
 
     private Rules.Tables.Price Price => new(m_purchasable!.cost_currency, (int)m_purchasable.cost);
 
-    public void Prepare(TimedEvent timedEvent, EventClientData.Purchasable purchasable, ResourceType.Type good, bool closes)
+    public void Prepare(TimedEvent timedEvent, EventClientData.Purchasable purchasable, ResourceType.Type good, bool closesDialog)
     {
-        (m_event, m_purchasable, m_good, m_closes) = (timedEvent, purchasable, good, closes);
+        (m_event, m_purchasable, m_good, m_closesDialog) = (timedEvent, purchasable, good, closesDialog);
         UIUtils.SetSprite(m_icon, purchasable.icon);
         var glow = purchasable.glow_colour;
         m_glow.Colour = new Colour((glow >> 24) / 255f, (glow >> 16 & 255) / 255f, (glow >> 8 & 255) / 255f, (glow & 255) / 255f);
@@ -56,7 +56,7 @@ public sealed class EventShopPurchasable : Behaviour
         this.Listen(StoreFront.OnBought, Bought);
     }
 
-    /// <summary>What a product of the store brings first.</summary>
+    /// <summary>The amount of the first resource that a product contains.</summary>
     private static uint AmountOf(uint product) => StaticData.IAPs.FirstOrDefault(row => row.ID == product) is { } row
         && StaticData.Bundles.FirstOrDefault(bundle => bundle.BundleID == row.BundleID) is { Resources: [var first, ..] } ? (uint)first.Value : 0;
 
@@ -74,13 +74,14 @@ public sealed class EventShopPurchasable : Behaviour
     private void Bought(uint product)
     {
         if (m_purchasable is { iap_idSpecified: true } own && own.iap_id == product)
-            Arrive();
+            AnimateGain();
     }
 
-    private void Arrive()
+    /// <summary>Shows the bought pack flying to its balance.</summary>
+    private void AnimateGain()
     {
         EffectController.Instance?.Spawn(m_good, CanvasCameras.ToScreen(m_icon.Object.Transform.Position, null), Amount);
-        if (m_closes)
+        if (m_closesDialog)
             GetInParents<Dialog>()?.Pop();
     }
 
@@ -91,7 +92,7 @@ public sealed class EventShopPurchasable : Behaviour
             Doors.Open("store-purchase", (m_purchasable.iap_id, Title));
             return;
         }
-        // Where the law asks for it, the price is shown with the notice first.
+        // If the law on payment services applies, a dialog shows the price first.
         if (PaymentServices.IsPaymentServicesActApplicable)
             Doors.Open("purchase", new PlannedPurchase(Title, new Rules.Tables.Price(m_good, (int)Amount), Price, Buy));
         else
@@ -102,6 +103,6 @@ public sealed class EventShopPurchasable : Behaviour
     {
         EventController.BuyTickets(m_event.EventID, m_purchasable!.bundle_index);
         ZorthResources.Add(m_good, (int)Amount, true, true);
-        Arrive();
+        AnimateGain();
     }, null, Price);
 }

@@ -6,13 +6,13 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Events;
 
-/// <summary>How many battles of an event the player may still fight, and the way to more.</summary>
+/// <summary>Shows how many tickets for an event's battles the player has. A click opens the shop for more.</summary>
 public sealed class EventTicketSpending : Behaviour
 {
     [Bound] private PriceLabel m_resourceLabel = null!;
     [Bound] private SceneObject m_plusIcon = null!;
 
-    /// <summary>On the battle button: what a battle takes.</summary>
+    /// <summary>The ticket's icon on the battle button.</summary>
     [Bound] private ResourceIcon m_battleButtonResourceIcon = null!;
     private TimedEvent? m_event;
 
@@ -43,7 +43,7 @@ public sealed class EventTicketSpending : Behaviour
 
     public bool CanGoToBattle() => ZorthResources.Get(Tickets.ticket_resource) > 0;
 
-    /// <summary>Where tickets are only refilled, there is nothing to buy while some are left.</summary>
+    /// <summary>Opens the shop. If there are only refills, not before all tickets are used.</summary>
     public void OnClick()
     {
         if (!Tickets.refill || !CanGoToBattle())

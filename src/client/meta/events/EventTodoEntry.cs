@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Events;
 
-/// <summary>A live event's banner in the harbour's list.</summary>
+/// <summary>An event's banner in the harbour's list. A click opens the event.</summary>
 public sealed class EventTodoEntry : TodoEntry, IPointerClick
 {
     [Bound] private Image m_icon = null!;
@@ -26,7 +26,7 @@ public sealed class EventTodoEntry : TodoEntry, IPointerClick
 
     public void Prepare(TimedEvent e) => (m_event, Priority) = (e, 1);
 
-    /// <summary>The event has gone on while its banner hangs there, be it behind another screen.</summary>
+    /// <summary>Updates the banner after a change of the event.</summary>
     public void Refresh(TimedEvent e)
     {
         Prepare(e);
@@ -43,7 +43,7 @@ public sealed class EventTodoEntry : TodoEntry, IPointerClick
         UIUtils.SetSprite(m_bannerGraphic, data.banner_background_image);
         m_text.TextID = data.banner_text;
         m_timer.TargetFrame = m_event.StateEndFrame;
-        // What is won can still be fetched for a while, but nothing runs any more.
+        // After the event's end, rewards can still be claimed for some time.
         m_over.Active = m_event.State == EventState.State.ENDED;
         m_timer.Object.Active = !m_over.Active;
     }

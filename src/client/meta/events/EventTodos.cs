@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Events;
 
-/// <summary>Puts the live events that have a banner into the harbour's list, and takes them out again.</summary>
+/// <summary>Adds the banners of events to the harbour's list, and removes them again.</summary>
 public sealed class EventTodos : Behaviour
 {
     private readonly Dictionary<uint, EventTodoEntry> m_eventTodoEntries = [];

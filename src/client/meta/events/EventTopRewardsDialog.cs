@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Events;
 
-/// <summary>The best that an event can give.</summary>
+/// <summary>Lists the best rewards of an event.</summary>
 public sealed class EventTopRewardsDialog : Dialog
 {
     [Bound] private SceneObject m_content = null!;

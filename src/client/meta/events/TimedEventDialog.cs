@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Events;
 
-/// <summary>A dialog about one event: it follows the event's changes and goes with it.</summary>
+/// <summary>Base of dialogs about an event. They update when the event changes, and close when it is removed.</summary>
 public abstract class TimedEventDialog : Dialog
 {
     [Bound] private TextLocalizer m_titleFluff = null!;
@@ -18,7 +18,7 @@ public abstract class TimedEventDialog : Dialog
         var dialog = GetInstance<T>(DialogAssets.Require(typeof(T).Name));
         dialog.Event = timedEvent;
         dialog.m_titleFluff.SetTextAndArguments(timedEvent.ClientData.event_game_mode_info);
-        // Where that is the mode's own description, it stands below already.
+        // The description of the game mode is shown below anyway.
         dialog.m_titleFluff.Object.Active = timedEvent.ClientData.event_game_mode_info != timedEvent.ClientData.game_mode_data?.description;
         dialog.m_name.SetTextAndArguments(timedEvent.ClientData.event_name);
         dialog.m_gameModeInfo.Prepare(timedEvent);
@@ -28,14 +28,14 @@ public abstract class TimedEventDialog : Dialog
 
     protected virtual void Prepare() => PrepareState();
 
-    /// <summary>Shows what depends on the event's state.</summary>
+    /// <summary>Updates all that depends on the event's state.</summary>
     protected abstract void PrepareState();
 
     protected override void OnEnable()
     {
         this.Listen(EventController.EventUpdated, EventUpdated);
         this.Listen(EventController.EventRemoved, EventRemoved);
-        // It may have gone while another dialog lay above this one.
+        // The event may have been removed while another dialog covered this one.
         if (EventController.Instance is { } events && !events.Events.ContainsKey(Event.EventID))
             Close();
     }

@@ -4,9 +4,10 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Hub;
 
-/// <summary>While the chat's sheet covers the harbour's left side, the eye turns so that the own ship lies in what is left, and what would be cut in two goes.</summary>
+/// <summary>While the chat covers the left side of the harbour, turns the camera so that the player's ship stays visible, and hides what would be partly covered.</summary>
 public sealed class BesideChat : Behaviour
 {
+    /// <summary>In degrees.</summary>
     private const float Turn = 13;
 
     [Bound] private Transform m_eye = null!;
@@ -15,7 +16,7 @@ public sealed class BesideChat : Behaviour
 
     protected override void OnUpdate()
     {
-        // A room with a place of its own for the eye gives the old one back, turned as it was taken.
+        // Not while another screen has moved the camera: that one restores its angle later.
         if (ChatUI.Instance is not { } chat || chat.Openness == m_openness || m_eye.Object.Parent?.Children.Any(o => o.Active && o.Get<CameraPlace>() != null) == true)
             return;
         var wasOpen = m_openness > 0;

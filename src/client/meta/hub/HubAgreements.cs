@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Hub;
 
-/// <summary>Asks the player in the harbour for what they have to agree to: the terms once a run, the consents at each visit.</summary>
+/// <summary>Asks the player to accept the terms of service, once after the start of the game, and for missing consents at each visit to the harbour.</summary>
 public sealed class HubAgreements : Behaviour
 {
     private Orvex.TosDialog? m_tosDialog;
@@ -36,10 +36,10 @@ public sealed class HubAgreements : Behaviour
         m_erasureDialog.Initialize(() => m_erasureDialog.Show(() => { }), (_, _) => { });
     }
 
-    /// <summary>Consents are asked for unless the player has forbidden all tracking on the device.</summary>
+    /// <summary>Asks for consents, unless the player has forbidden all tracking on the device.</summary>
     private void AskForTracking()
     {
-        void Told(Orvex.TrackingAuthorization.Status status)
+        void OnStatus(Orvex.TrackingAuthorization.Status status)
         {
             if (status == Orvex.TrackingAuthorization.Status.Authorized)
                 ShowGDPRDialog();
@@ -47,12 +47,12 @@ public sealed class HubAgreements : Behaviour
         if (!Orvex.TrackingAuthorization.IsAvailable())
             ShowGDPRDialog();
         else if (Orvex.TrackingAuthorization.GetStatus() == Orvex.TrackingAuthorization.Status.NotDetermined)
-            new Orvex.TrackingAuthorization().RequestAuthorization(Told);
+            new Orvex.TrackingAuthorization().RequestAuthorization(OnStatus);
         else
-            Told(Orvex.TrackingAuthorization.GetStatus());
+            OnStatus(Orvex.TrackingAuthorization.GetStatus());
     }
 
-    /// <summary>Comes back until the terms are accepted.</summary>
+    /// <summary>Shows the terms of service again and again until the player accepts them.</summary>
     public void ShowTos() => m_tosDialog?.Show(state =>
     {
         if (state != Orvex.TosDialog.TosState.TosStateAccepted)
@@ -61,7 +61,7 @@ public sealed class HubAgreements : Behaviour
             bootstrap.TOSAccepted = true;
     });
 
-    /// <summary>Opens the question for personalised adverts if it hasn't been answered yet.</summary>
+    /// <summary>Asks for the consent to personalised adverts, if the player hasn't answered that yet.</summary>
     public void ShowGDPRDialog()
     {
         if (Bootstrap.Instance?.Session == null || m_consents is not { } consents)

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Hub;
 
-/// <summary>Sails another captain's ship to its berth, and out of the harbour when it leaves.</summary>
+/// <summary>Moves another player's ship to its place in the harbour, and out of it when the player leaves.</summary>
 public sealed class HubBoatAnimator : Behaviour
 {
     private Vector3 m_target;

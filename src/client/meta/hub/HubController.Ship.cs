@@ -18,7 +18,7 @@ public sealed partial class HubController
     private const uint TutorialSkin = 600005;
     private const uint SkinTutorialLevel = 6;
 
-    /// <summary>Dialogs that celebrate a change; the new power is told after them, but not later than so many seconds.</summary>
+    /// <summary>Dialogs with an animation for a change of the ship. The ship's new power is shown after they have closed, or after so many seconds at most.</summary>
     private static readonly (string Dialog, float Longest)[] s_celebrations = [("ItemEvolvedDialog", 3.3f), ("ItemLevelUpDialog", 3.1f), ("ShipLevelUpDialog", 3.1f)];
 
     [Bound] private SceneObject m_slotsRoot = null!;
@@ -31,7 +31,7 @@ public sealed partial class HubController
     // None before the server has named the active ship.
     private int m_activeShipindex = -1;
 
-    private void FollowOwnShip()
+    private void ListenToOwnShip()
     {
         this.Listen(InstanceController.OnBoatAdded, OnBoatAdded);
         this.Listen(InstanceController.OnBoatRemoved, OnBoatRemoved);
@@ -98,7 +98,7 @@ public sealed partial class HubController
         UpdateWeapon();
     }
 
-    /// <summary>Shows the ship that sails next: name, level, slots and gun.</summary>
+    /// <summary>Updates the name, level, slots and weapon of the active ship.</summary>
     private void PrepareShip()
     {
         if (InventoryController.Instance?.GetShip(m_activeShipindex) is not { } ship)
@@ -107,12 +107,12 @@ public sealed partial class HubController
             m_slots.Prepare(ship, ship.ShipData, null);
         m_shipName.SetTextAndArguments("MT_SHIP_WITH_LEVEL", new LocalizedText(ship.ShipData.Name), ship.Level);
         UpdateWeapon();
-        // The ship may have come before its skin was known.
+        // The skin may have become known only after the ship was shown.
         if (m_playerBoat.IsAlive())
             m_playerBoat.SetSkin();
     }
 
-    /// <summary>Shows the first weapon that is fitted to the own ship.</summary>
+    /// <summary>Shows the first fitted weapon on the player's ship.</summary>
     private void UpdateWeapon()
     {
         if (!m_playerBoat.IsAlive())
@@ -126,10 +126,10 @@ public sealed partial class HubController
     private void GearScoreChanged(int ship, int before, int after, InventoryController.GearScoreChangeReason reason)
     {
         if (reason == InventoryController.GearScoreChangeReason.Update)
-            StartRoutine(TellGearScore(before, after));
+            StartRoutine(ShowGearScore(before, after));
     }
 
-    private static IEnumerator TellGearScore(int before, int after)
+    private static IEnumerator ShowGearScore(int before, int after)
     {
         yield return null;
         foreach (var (name, longest) in s_celebrations)
@@ -144,7 +144,7 @@ public sealed partial class HubController
     private void CaptainLevelChanged()
     {
         if (Captain.Level >= 2)
-            StartRoutine(PromoteSoon());
+            StartRoutine(ShowCrossPromoSoon());
         if (Captain.Level < SkinTutorialLevel || InventoryController.Instance is not { } inventory || inventory.ContainsItem(TutorialSkin))
             return;
         ShipSkinsUtils.IsSkinTutorialActive = true;
@@ -152,7 +152,7 @@ public sealed partial class HubController
         RealtimeConnection.Send<ForceSkinTutorial>(null);
     }
 
-    /// <summary>The tutorial about skins ends with the first one that is put on.</summary>
+    /// <summary>Ends the tutorial about skins when the player has applied the first one.</summary>
     private static void SkinEquipped(EquipSkinResult msg)
     {
         if (!ShipSkinsUtils.IsSkinTutorialActive || !msg.is_success || msg.is_remove || msg.skin_id != TutorialSkin)
@@ -161,7 +161,7 @@ public sealed partial class HubController
         ShipSkinsUtils.IsSkinTutorialActive = false;
     }
 
-    private static IEnumerator PromoteSoon()
+    private static IEnumerator ShowCrossPromoSoon()
     {
         yield return Wait.Seconds(1);
         Ads.Instance?.TryShowCrossPromo();

@@ -12,7 +12,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Hub;
 
-/// <summary>The home screen between battles: its music, the own ship, launch links.</summary>
+/// <summary>The harbour's screen between battles: starts its music, shows the player's ship, and handles the link that the game was started with.</summary>
 public sealed partial class HubController : Behaviour
 {
     private const uint PlainHarbourTest = 12;
@@ -24,7 +24,7 @@ public sealed partial class HubController : Behaviour
 
     static HubController() => ScreenKeys.BlockWhile(() => IsInputBlocked);
 
-    /// <summary>The server settles a purchase: nothing may be closed or left meanwhile.</summary>
+    /// <summary>Whether the server is processing a purchase. Meanwhile the player can't close anything.</summary>
     public static bool IsInputBlocked { get; private set; }
 
     protected override void OnEnable()
@@ -36,11 +36,11 @@ public sealed partial class HubController : Behaviour
         this.Listen<BattleFinished>(OnBattleFinished);
         this.Listen<ShipRefund>(OnShipRefund);
         this.Listen(HubView.OnHubVisibilityChanged, HubVisibilityChanged);
-        FollowOwnShip();
+        ListenToOwnShip();
         ApplyABTestGroups();
     }
 
-    /// <summary>One test leaves nothing in the harbour but the way to battle.</summary>
+    /// <summary>Hides all buttons but the one for battles, if the account is in an A/B test for that.</summary>
     private static void ApplyABTestGroups()
     {
         if (AppController.Instance?.ABTestGroups.abtest_groups.Exists(group => group.test_id == PlainHarbourTest) != true)
@@ -57,12 +57,12 @@ public sealed partial class HubController : Behaviour
 
     private void OnBattleFinished(BattleFinished msg) => Doors.Open("battle-over", msg);
 
-    /// <summary>Who greets the new ship, or is in the piece shop, hears of it afterwards.</summary>
+    /// <summary>Tells the player about refunded ship pieces, after the dialog for a new ship or the shop for pieces if one of them is open.</summary>
     private static void OnShipRefund(ShipRefund msg)
     {
         var refund = ShipRefundDialog.Create(msg);
-        static bool IsFirst(Dialog dialog) => dialog is NewShipDialog || dialog.Object == DialogAssets.Instance?.ShipPieceShopDialog;
-        if (DialogManager.Instance is { } dialogs && dialogs.FindDialog(IsFirst) is { } first)
+        static bool ComesBefore(Dialog dialog) => dialog is NewShipDialog || dialog.Object == DialogAssets.Instance?.ShipPieceShopDialog;
+        if (DialogManager.Instance is { } dialogs && dialogs.FindDialog(ComesBefore) is { } first)
             dialogs.InsertDialog(dialogs.DialogIndex(first.Object), refund);
         else
             refund.ShowInTurn();
@@ -91,7 +91,7 @@ public sealed partial class HubController : Behaviour
             Ads.Instance!.WatchHubSurvey();
     }
 
-    /// <summary>Nobody looks at the other ships before the harbour stands, which needs all hands.</summary>
+    /// <summary>Builds the models of other ships in the background, once the harbour is shown.</summary>
     private static System.Collections.IEnumerator BuildShips()
     {
         yield return LoadingScreen.UntilGone;
@@ -136,6 +136,7 @@ public sealed partial class HubController : Behaviour
         ProcessLaunchURL();
     }
 
+    /// <summary>Shows the recorded battle that the link names, with which the game was started. False if there is none.</summary>
     public static bool ProcessLaunchURL()
     {
         if (ReplayLink.GetReplayTag() is not { } tag)
@@ -153,7 +154,7 @@ public sealed partial class HubController : Behaviour
 
     protected override void OnDestroy()
     {
-        // A server that is lost meanwhile never says that it has settled.
+        // If the connection was lost, the server's message never came.
         IsInputBlocked = false;
     }
 }

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Hub;
 
-/// <summary>The back key in the harbour asks whether the player wants to leave the game.</summary>
+/// <summary>Asks whether the player wants to quit the game when Escape is pressed in the harbour.</summary>
 public sealed class HubGameExitButton : Behaviour
 {
     protected override void OnEnable() => this.TakeKeys();

@@ -5,7 +5,7 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Client.Meta.Hub;
 
-/// <summary>Shows the other captains' ships in the harbour: where each lies, and how it comes and goes. The fleet mate's lies beside the own one.</summary>
+/// <summary>Places the ships of other players in the harbour, and lets them arrive and leave. That of the other player in the fleet is placed beside the player's own.</summary>
 public sealed class HubOtherShips : Behaviour
 {
     [Bound] private SceneObject m_ship = null!;
@@ -25,12 +25,12 @@ public sealed class HubOtherShips : Behaviour
             return;
         if (FleetController.Instance?.FleetPeer is { } mate && boat.Player.ID == mate.id)
             PlaceMate(boat);
-        // Ships that were there before the harbour was shown lie at their berths already.
+        // Ships that were there before the harbour was shown are at their places already.
         var entry = InstanceController.Instance is { ShowMapReceived: true } ? Near(m_shipInArea) : boat.Transform.Position;
         boat.Object.AddComponent<HubBoatAnimator>().Init(boat, entry, Near(m_shipOutArea));
     }
 
-    /// <summary>The mate's place is told as the player sees it from the pier.</summary>
+    /// <summary>Places the ship of the other player in the fleet. The server's position is relative to the camera: to the side, and away from it.</summary>
     private void PlaceMate(Boat boat)
     {
         var (side, away) = (boat.Transform.Position.X, boat.Transform.Position.Z);
@@ -50,6 +50,7 @@ public sealed class HubOtherShips : Behaviour
         boat.Get<HubBoatAnimator>()?.Remove();
     }
 
+    /// <summary>A random point within a distance of 1.</summary>
     private static Vector3 Near(Transform place)
     {
         var (angle, radius) = (Chance.Dice.NextSingle() * MathF.Tau, MathF.Sqrt(Chance.Dice.NextSingle()));

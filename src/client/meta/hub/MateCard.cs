@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Hub;
 
-/// <summary>Who sails with the player, with the ways to talk and to part.</summary>
+/// <summary>Shows the other player in the fleet, with buttons for a private chat and to leave the fleet.</summary>
 public sealed class MateCard : Behaviour
 {
     [Bound] private SceneObject m_card = null!;

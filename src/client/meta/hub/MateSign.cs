@@ -8,19 +8,20 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Hub;
 
-/// <summary>The name over the mate's ship, which lies beside the player's own.</summary>
+/// <summary>Shows a name above the ship of the other player in the fleet.</summary>
 public sealed class MateSign : Behaviour
 {
-    /// <summary>So far over the water, in units of the world.</summary>
+    /// <summary>The sign's height above the water.</summary>
     private const float Height = 0.9f;
 
-    /// <summary>The quests hang on the right edge.</summary>
-    private const float Taken = 550;
+    /// <summary>The width at the right edge that the panel of quests takes.</summary>
+    private const float RightMargin = 550;
 
     [Bound] private SceneObject m_sign = null!;
     [Bound] private Label m_name = null!;
     [Bound] private TextLocalizer m_ship = null!;
 
+    /// <summary>The ship of the other player in the fleet; null if it isn't in the harbour.</summary>
     public static Boat? Ship { get; set; }
 
     protected override void OnEnable()
@@ -31,10 +32,10 @@ public sealed class MateSign : Behaviour
 
     private void ShowShip()
     {
-        if (FleetController.Instance is not { FleetPeer: { } mate, LoadoutState: { } told } || told.user_id != mate.id || BaseItemRow.GetRow<ShipRow>(told.ship_item) is not { } row)
+        if (FleetController.Instance is not { FleetPeer: { } mate, LoadoutState: { } loadout } || loadout.user_id != mate.id || BaseItemRow.GetRow<ShipRow>(loadout.ship_item) is not { } row)
             return;
         m_name.Text = mate.name;
-        m_ship.SetArguments(new LocalizedText(row.Name), told.ship_level);
+        m_ship.SetArguments(new LocalizedText(row.Name), loadout.ship_level);
     }
 
     protected override void OnLateUpdate()
@@ -46,7 +47,7 @@ public sealed class MateSign : Behaviour
             return;
         var over = Camera.Main!.WorldToScreen(Ship!.Transform.Position + new Vector3(0, Height, 0));
         if (CanvasCameras.ToLocal(ground, new Vector2(over.X, over.Y), null, out var place))
-            m_sign.Rect.AnchoredPosition = place with { X = Math.Min(place.X, (ground.Width - m_sign.Rect.Width) / 2 - Taken) };
+            m_sign.Rect.AnchoredPosition = place with { X = Math.Min(place.X, (ground.Width - m_sign.Rect.Width) / 2 - RightMargin) };
     }
 
     public void Clicked()

@@ -6,7 +6,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Hub;
 
-/// <summary>The harbour's panel of smaller doors, which slides in from the left. Its button carries the sum of the badges inside.</summary>
+/// <summary>A panel with more buttons that slides in from the left of the harbour. The button that opens it shows the sum of the badges inside.</summary>
 public sealed class SideBar : Behaviour
 {
     [Bound] private RectTransform m_root = null!;
@@ -22,7 +22,7 @@ public sealed class SideBar : Behaviour
 
     protected override void OnEnable()
     {
-        // What opens takes the panel's place.
+        // Closes when a dialog, the chat or another screen opens.
         this.Listen(HubView.OnHubVisibilityChanged, visible =>
         {
             if (!visible)
@@ -68,7 +68,7 @@ public sealed class SideBar : Behaviour
 
     public void ToggleVisiblity(bool visible)
     {
-        // A tutorial decides what is open.
+        // Can't be opened during a tutorial.
         if (visible && Account.Current.IsInTutorial)
             return;
         m_inputArea.Active = visible;

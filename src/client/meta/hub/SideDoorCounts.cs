@@ -6,28 +6,31 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Hub;
 
-/// <summary>What waits behind the side bar's doors to post and raffle, as badge and in words. It stands where it is awake while the bar is closed, since the bar's button counts them too.</summary>
+/// <summary>
+/// Updates the badges and texts of the side bar's buttons to the inbox and the raffle. It is on an object that stays enabled while the bar is closed,
+/// because the bar's own button shows their sum.
+/// </summary>
 public sealed class SideDoorCounts : Behaviour
 {
     [Bound] private CountBubble m_post = null!;
     [Bound] private CountBubble m_raffle = null!;
     [Bound] private TextLocalizer m_postState = null!;
     [Bound] private TextLocalizer m_raffleState = null!;
-    private int m_letters = -1;
+    private int m_messages = -1;
 
     protected override void OnEnable()
     {
-        GuildUI.FollowNews(this, CountTurns);
-        // Whoever comes from the wheel has seen it.
-        this.Listen(HubView.OnHubVisibilityChanged, _ => CountTurns());
-        CountTurns();
+        GuildUI.FollowNews(this, UpdateRaffle);
+        // Opening the raffle removes its badge.
+        this.Listen(HubView.OnHubVisibilityChanged, _ => UpdateRaffle());
+        UpdateRaffle();
     }
 
-    private void CountTurns()
+    private void UpdateRaffle()
     {
-        var waits = !Account.Current.IsInTutorial && GuildUI.ShowRaffleNotification();
-        m_raffle.Count = waits ? 1 : 0;
-        m_raffleState.TextID = waits ? "MI_TURN_READY" : "";
+        var canDraw = !Account.Current.IsInTutorial && GuildUI.ShowRaffleNotification();
+        m_raffle.Count = canDraw ? 1 : 0;
+        m_raffleState.TextID = canDraw ? "MI_TURN_READY" : "";
     }
 
     protected override void OnUpdate()
@@ -36,7 +39,7 @@ public sealed class SideDoorCounts : Behaviour
             return;
         if (chat.UnreadInboxCount is var unread && unread != m_post.Count)
             m_post.Count = unread;
-        if (chat.InboxCount is var letters && letters != m_letters)
-            m_postState.SetTextAndArguments((m_letters = letters) == 0 ? "MI_POST_EMPTY" : "MI_POST_WAITING", letters);
+        if (chat.InboxCount is var messages && messages != m_messages)
+            m_postState.SetTextAndArguments((m_messages = messages) == 0 ? "MI_POST_EMPTY" : "MI_POST_WAITING", messages);
     }
 }

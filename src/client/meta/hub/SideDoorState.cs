@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Hub;
 
-/// <summary>How things stand behind a door of the side bar, in a few words.</summary>
+/// <summary>A short text on a button of the side bar, such as the days until the season ends.</summary>
 public sealed class SideDoorState : Behaviour
 {
     public enum Subject

@@ -4,11 +4,11 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Hub;
 
-/// <summary>Flags on a line from the own ship to the mate's, once both lie side by side.</summary>
+/// <summary>Shows a line with flags between the ships of both players in a fleet, when they are side by side.</summary>
 public sealed class SignalLine : Behaviour
 {
-    /// <summary>The model's line is this long, and reaches no further than to a neighbour.</summary>
-    private const float Length = 2, Furthest = 2.8f;
+    /// <summary>The length of the model, and the largest distance of the ships at which the line is shown.</summary>
+    private const float Length = 2, MaxDistance = 2.8f;
 
     [Bound] private SceneObject m_ship = null!;
     [Bound] private SceneObject m_line = null!;
@@ -19,7 +19,7 @@ public sealed class SignalLine : Behaviour
         var way = MateSign.Ship is { } mate && mate.IsAlive() && m_ship.ActiveInScene && m_ship.GetInChildren<PlayerBoat>() is { } own
             ? (From: Top(own, ref m_own), To: Top(mate, ref m_mate)) : default;
         var distance = Vector3.Distance(way.From, way.To);
-        m_line.Active = distance is > 0.1f and < Furthest;
+        m_line.Active = distance is > 0.1f and < MaxDistance;
         if (!m_line.Active)
             return;
         var along = (way.To - way.From) / distance;
@@ -31,17 +31,17 @@ public sealed class SignalLine : Behaviour
         m_line.Transform.LocalScale = new Vector3(distance / Length, 1, 1);
     }
 
-    /// <summary>Where a ship holds its end: the funnel or the flag's pole, else the roof.</summary>
-    private static Vector3 Top(Boat boat, ref (Boat? Boat, ModelRenderer? Hull, SceneObject? Node) known)
+    /// <summary>The point of a ship to which the line is tied: the funnel, the flag, or else the top of the model.</summary>
+    private static Vector3 Top(Boat boat, ref (Boat? Boat, ModelRenderer? Hull, SceneObject? Node) cache)
     {
-        // A new paint or ship has a new hull.
-        if (known.Boat != boat || !known.Hull.IsAlive())
+        // With another ship or skin the model is new.
+        if (cache.Boat != boat || !cache.Hull.IsAlive())
         {
             var hull = boat.Object.GetInChildren<ModelRenderer>();
-            known = (boat, hull, hull?.Object.Find("Funnel") ?? hull?.Object.Find("Flag"));
+            cache = (boat, hull, hull?.Object.Find("Funnel") ?? hull?.Object.Find("Flag"));
         }
-        if (known.Node != null)
-            return known.Node.Transform.Position;
-        return known.Hull?.WorldBounds is { } bounds ? new Vector3(bounds.Centre.X, float.Lerp(bounds.Min.Y, bounds.Max.Y, 0.93f), bounds.Centre.Z) : boat.Transform.Position;
+        if (cache.Node != null)
+            return cache.Node.Transform.Position;
+        return cache.Hull?.WorldBounds is { } bounds ? new Vector3(bounds.Centre.X, float.Lerp(bounds.Min.Y, bounds.Max.Y, 0.93f), bounds.Centre.Z) : boat.Transform.Position;
     }
 }

@@ -3,12 +3,12 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Leagues;
 
-/// <summary>A row of a board.</summary>
+/// <summary>A row of a leaderboard.</summary>
 public interface ILeaderboardEntryBase
 {
-    /// <param name="rewards">What the place brings at the season's end; null where nothing is won.</param>
+    /// <param name="rewards">The rewards for this place at the end of the season; null if the leaderboard has none.</param>
     void Prepare(Leaderboard.Entry entry, Leaderboard.Type type, IReadOnlyList<BundleRow>? rewards);
 
-    /// <summary>Whether it is the player's own, or that of the player's guild.</summary>
+    /// <summary>Whether an entry is the player's own, or that of the player's guild.</summary>
     bool IsOwn(Leaderboard.Entry entry);
 }

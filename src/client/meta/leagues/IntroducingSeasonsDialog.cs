@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Leagues;
 
-/// <summary>Tells once what seasons are.</summary>
+/// <summary>Explains what seasons are. Shown once.</summary>
 public sealed class IntroducingSeasonsDialog : Dialog
 {
     [Bound] private LeagueIcon m_leagueIcon = null!;

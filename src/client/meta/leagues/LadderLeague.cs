@@ -7,10 +7,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Leagues;
 
-/// <summary>One league of the ladder: its badge, name, infamy and divisions.</summary>
+/// <summary>A card for one league, with its badge, name, infamy and divisions.</summary>
 public sealed class LadderLeague : Behaviour
 {
-    /// <summary>Each pillar is so much higher than the last one.</summary>
+    /// <summary>How much higher a league's badge is placed than the one before.</summary>
     private const float Step = 131;
 
     [Bound] private Image m_card = null!;
@@ -48,13 +48,13 @@ public sealed class LadderLeague : Behaviour
         m_crown.Active = m_divisionIcons.Count == 0;
     }
 
-    /// <summary>Marks the player's league and division, and what they have left behind.</summary>
+    /// <summary>Highlights the player's league and division, and marks those that the player has passed.</summary>
     public void EnableHilight(uint league, uint? tier)
     {
         var isOwn = league == League;
         foreach (var (division, icon) in m_divisionIcons)
         {
-            // Divisions are counted downward.
+            // Division 1 is the highest.
             var isDone = League < league || isOwn && division > tier;
             icon.Require<Image>().Sprite = SceneAssets.Get<Sprite>(isOwn && division == tier ? "ship-and-crew/divisionNow" : isDone ? "ship-and-crew/divisionDone" : "ship-and-crew/division");
             icon.GetInChildren<Label>(true)!.Colour = isOwn && division == tier ? Colour.Parse("#542E00") : isDone ? Colour.White : ZorthColors.blue;

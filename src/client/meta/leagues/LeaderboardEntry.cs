@@ -12,10 +12,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Leagues;
 
-/// <summary>A captain in a board. A tap opens the captain's card.</summary>
+/// <summary>A row for a player in a leaderboard. A click opens the player's profile.</summary>
 public class LeaderboardEntry : Behaviour, ILeaderboardEntryBase
 {
-    private static readonly Colour s_others = new(1, 0.7255f, 0);
+    private static readonly Colour s_otherPlayers = new(1, 0.7255f, 0);
     private static readonly Colour[] s_medals = [.. new[] { "#FFBA30", "#B8C4CC", "#C97B4A" }.Select(Colour.Parse)];
 
     [Bound] private Label m_position = null!;
@@ -50,10 +50,10 @@ public class LeaderboardEntry : Behaviour, ILeaderboardEntryBase
             guild_tag = entry.guild_tag,
         });
         m_points.Text = StringUtils.FormatInfamy(entry.points, entry.pointsSpecified);
-        m_points.Colour = isOwn ? Colour.White : s_others;
+        m_points.Colour = isOwn ? Colour.White : s_otherPlayers;
         m_ground.Sprite = SceneAssets.Get<Sprite>(isOwn ? "ship-and-crew/rowOwn" : "ui/row");
         ShowRewards(rewards ?? []);
-        // Only of friends it is known.
+        // It is known only for friends.
         m_onlineIndicator.Object.Active = type == Leaderboard.Type.FRIEND_INFAMY;
         if (type == Leaderboard.Type.FRIEND_INFAMY && m_playerLabel.Portrait is { } portrait)
             ProfilePictures.Show(entry.id, portrait);
@@ -63,7 +63,7 @@ public class LeaderboardEntry : Behaviour, ILeaderboardEntryBase
             m_onlineIndicator.SetOnline(SocialController.Instance?.GetOnlineStatus(entry.id));
     }
 
-    /// <summary>Rows are used again for other captains: what one doesn't win is hidden.</summary>
+    /// <summary>Shows the rewards for this place, and hides those of the player that the row showed before.</summary>
     private void ShowRewards(IReadOnlyList<BundleRow> bundles)
     {
         if (m_rewards.Count < 2)

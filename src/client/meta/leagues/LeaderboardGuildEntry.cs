@@ -9,7 +9,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Leagues;
 
-/// <summary>A guild in the board of guilds.</summary>
+/// <summary>A row for a guild in the leaderboard of guilds.</summary>
 public sealed class LeaderboardGuildEntry : Behaviour, ILeaderboardEntryBase
 {
     [Bound] private Label m_position = null!;

@@ -3,15 +3,15 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Leagues;
 
-/// <summary>Keeps the last page of each board that the server sent.</summary>
+/// <summary>Requests leaderboards from the server, and keeps the last version of each.</summary>
 public sealed class LeaderboardsController : SingletonBehaviour<LeaderboardsController>
 {
-    /// <summary>Raised with the kind of board whenever one came.</summary>
+    /// <summary>Raised when the server has sent a leaderboard, with its type.</summary>
     public static readonly ZorthEvent<Leaderboard.Type> OnLeaderboardData = new();
 
     private readonly Dictionary<Leaderboard.Type, List<Leaderboard.Entry>> m_leaderboards = [];
 
-    /// <summary>The entries of each board, the best first.</summary>
+    /// <summary>The entries of each leaderboard, the best first.</summary>
     public IReadOnlyDictionary<Leaderboard.Type, List<Leaderboard.Entry>> Leaderboards => m_leaderboards;
 
     protected override void OnStart() => this.Listen<Leaderboard>(OnLeaderboard);
@@ -24,7 +24,7 @@ public sealed class LeaderboardsController : SingletonBehaviour<LeaderboardsCont
 
     public static void Ask(Leaderboard.Type type) => RealtimeConnection.Send(new OpenLeaderboard { type = type });
 
-    /// <summary>Asks for the table of a league in one season.</summary>
+    /// <summary>Requests the leaderboard of a league in one season.</summary>
     public static void AskForLeague(uint league, uint season) =>
         RealtimeConnection.Send(new OpenLeaderboard { type = Leaderboard.Type.SEASONAL_INFAMY, league_id = league, season_id = season });
 }

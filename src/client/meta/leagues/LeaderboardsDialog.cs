@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Leagues;
 
-/// <summary>The boards: own league, world, country, friends, guilds.</summary>
+/// <summary>The leaderboards: of the player's league, the world, the country, friends and guilds.</summary>
 public sealed class LeaderboardsDialog : Dialog
 {
     [Bound] private Image m_flag = null!;

@@ -5,7 +5,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Leagues;
 
-/// <summary>One board. It opens at the player's own row, which stays at the edge when it is scrolled away.</summary>
+/// <summary>A page with one leaderboard. It opens at the player's own row, which stays at the edge when the list is scrolled away from it.</summary>
 public class LeaderboardsDialogTab : DialogTab
 {
     [Bound] private Leaderboard.Type m_type;
@@ -14,7 +14,7 @@ public class LeaderboardsDialogTab : DialogTab
     [Bound] private SceneObject m_loadingSpinner = null!;
     [Bound] private Label? m_ownPlace;
     private bool m_requestPending;
-    private bool m_isAtOwn;
+    private bool m_hasScrolledToOwn;
 
     protected RecyclingScroll Scroll => m_scrollRect;
 
@@ -32,15 +32,15 @@ public class LeaderboardsDialogTab : DialogTab
     {
         base.OnEnable();
         this.Listen(LeaderboardsController.OnLeaderboardData, Refresh);
-        m_isAtOwn = false;
-        // The own guild must be known, or its row can't be found.
+        m_hasScrolledToOwn = false;
+        // Waits until the player's guild is known. Otherwise its row can't be found.
         m_requestPending = m_type == Leaderboard.Type.GLOBAL_GUILD && GroupController.Instance is not { GuildStateInitialized: true };
         if (!m_requestPending)
             RequestLeaderboardData();
         m_loadingSpinner.Active = true;
         Refresh(m_type);
-        // What is still known of the last look may have the own row elsewhere, or not at all.
-        m_isAtOwn = false;
+        // So far the list shows old data. It scrolls to the player's row again when the new data comes.
+        m_hasScrolledToOwn = false;
     }
 
     protected virtual void RequestLeaderboardData() => LeaderboardsController.Ask(m_type);
@@ -69,13 +69,14 @@ public class LeaderboardsDialogTab : DialogTab
             m_ownPlace.Text = own >= 0 ? $"{entries[own].rank}" : "-";
         Refreshed();
         m_loadingSpinner.Active = false;
-        // Later pages leave the list where the player has scrolled it.
-        if (!m_isAtOwn)
+        // Only once, so that updates don't move the list.
+        if (!m_hasScrolledToOwn)
             m_scrollRect.ScrollTo(Math.Max(own, 0));
-        m_isAtOwn = true;
+        m_hasScrolledToOwn = true;
     }
 
     protected virtual void PrepareEntry(ILeaderboardEntryBase row, Leaderboard.Entry entry) => row.Prepare(entry, m_type, null);
 
+    /// <summary>Called after the list was updated.</summary>
     protected virtual void Refreshed() { }
 }

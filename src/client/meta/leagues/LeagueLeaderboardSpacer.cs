@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Leagues;
 
-/// <summary>A line between two rows of the league's table, with the league that lies beyond it.</summary>
+/// <summary>A line between two rows of a league's leaderboard, with the name of the league to which players on one side of it will move.</summary>
 public sealed class LeagueLeaderboardSpacer : Behaviour
 {
     [Bound] private List<Graphic> m_tinted = [];

@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Leagues;
 
-/// <summary>The own league's table of the season: prizes, and the lines beyond which one rises or falls.</summary>
+/// <summary>The leaderboard of the player's league in the current season, with the rewards and the lines for promotion and relegation.</summary>
 public sealed class LeagueLeaderboardsDialogTab : LeaderboardsDialogTab
 {
     private const string Title = "MT_LEAGUE_LEADERBOARD_TITLE";
@@ -32,7 +32,7 @@ public sealed class LeagueLeaderboardsDialogTab : LeaderboardsDialogTab
     {
         if (SeasonController.OwnTier is { } tier && Season is { } season)
             ShowLeague(tier, season);
-        // A battle that was left may end now.
+        // A battle that the player has left early may end now.
         this.Listen(Captain.OnInfamyChanged, ShowBattles);
         base.OnEnable();
     }
@@ -46,7 +46,7 @@ public sealed class LeagueLeaderboardsDialogTab : LeaderboardsDialogTab
         else
             m_title.SetTextAndArguments(TitleNoDivision, name);
         m_description.TextID = tier.Description;
-        // Tiers are numbered downward from the top.
+        // The highest tier has the lowest id.
         if (SeasonController.TierOf(tier.TierID - 1) is { } above)
             m_infamyRange.SetTextAndArguments(InfamyRange, tier.MinInfamy, above.MinInfamy - 1);
         else

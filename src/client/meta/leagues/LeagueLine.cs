@@ -2,12 +2,12 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Leagues;
 
-/// <summary>A border in the league's table: who is above it rises, or who is below it falls.</summary>
-/// <param name="Row">How many rows lie above it.</param>
-/// <param name="Tier">Where those come to whom it matters.</param>
+/// <summary>A line in a league's leaderboard: players above it are promoted, or those below it are relegated.</summary>
+/// <param name="Row">The number of rows above the line.</param>
+/// <param name="Tier">The tier to which these players move.</param>
 public sealed record LeagueLine(int Row, LeagueTierRow Tier, bool IsUp)
 {
-    /// <param name="points">The infamy of each row, the best first.</param>
+    /// <param name="points">The infamy in each row, the highest first.</param>
     public static List<LeagueLine> Of(IReadOnlyList<uint> points, LeagueTierRow own, IReadOnlyCollection<LeagueTierRow> tiers)
     {
         var lines = new List<LeagueLine>();

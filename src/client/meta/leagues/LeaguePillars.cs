@@ -3,12 +3,12 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Leagues;
 
-/// <summary>The leagues as pillars in the harbour's water, each behind its card. Whatever lies in the harbour makes room while they are shown.</summary>
+/// <summary>Shows a pillar in the harbour's water for each league, behind the league's card in the dialog.</summary>
 public sealed class LeaguePillars : Behaviour
 {
     private const float Step = 0.183f;
 
-    /// <summary>Where they stand: the lowest top, and the distance from the harbour's middle.</summary>
+    /// <summary>The position of the first pillar's top.</summary>
     [Bound] private Vector3 m_first = new(0, 0.06f, -0.2f);
     private readonly List<SceneObject> m_pillars = [];
 
@@ -32,17 +32,17 @@ public sealed class LeaguePillars : Behaviour
         }
     }
 
-    /// <summary>Puts a pillar behind a point of the screen.</summary>
-    /// <param name="width">How wide it looks, as a share of the screen's height.</param>
+    /// <summary>Places a pillar behind a point of the screen.</summary>
+    /// <param name="width">The pillar's width on the screen, as a share of the screen's height.</param>
     public void Place(int index, float screenX, float width)
     {
         if (index >= m_pillars.Count || Camera.Main is not { } eye)
             return;
         var place = m_first with { Y = m_first.Y + Step * index };
-        // As far to the side as the point lies, at the pillar's distance.
-        var (here, there) = (eye.WorldToScreen(place), eye.WorldToScreen(place + Vector3.UnitX));
-        var scale = width * Device.ScreenHeight / (there.X - here.X) / 0.62f;
-        place.X = (screenX - here.X) / (there.X - here.X);
+        // Measures how wide one unit is on the screen at the pillar's distance.
+        var (screenPlace, oneUnitBeside) = (eye.WorldToScreen(place), eye.WorldToScreen(place + Vector3.UnitX));
+        var scale = width * Device.ScreenHeight / (oneUnitBeside.X - screenPlace.X) / 0.62f;
+        place.X = (screenX - screenPlace.X) / (oneUnitBeside.X - screenPlace.X);
         m_pillars[index].Transform.Position = place;
         m_pillars[index].Transform.LocalScale = new Vector3(scale);
     }

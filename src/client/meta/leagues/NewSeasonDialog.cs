@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Leagues;
 
-/// <summary>The season: its leagues as pillars, how long it runs, and what the first of the own league wins.</summary>
+/// <summary>Shows the current season: its leagues, the time left, and the reward for the best player of the league.</summary>
 public sealed class NewSeasonDialog : Dialog
 {
     private const string NewSeason = "MT_NEW_SEASON";
@@ -56,12 +56,12 @@ public sealed class NewSeasonDialog : Dialog
         if (tier.BattleRewardMultiplier is { } multiplier)
             m_bonus.SetArguments((int)MathF.Round((multiplier - 1) * 100), "60%");
         m_prize.ShowTop(tier, season.season_id);
-        // The harbour stays in sight where the pillars can stand in it.
+        // The pillars can be shown only in the harbour. Then the dialog doesn't dim it.
         m_pillars = HubView.ActiveView == null ? Scenes.FindOne<LeaguePillars>(true) : null;
         Modal = m_pillars == null;
     }
 
-    /// <summary>A card for each league, from the lowest to the highest.</summary>
+    /// <summary>Creates a card for each league, from the lowest to the highest.</summary>
     private void SetupLadder(LeagueTierRow own)
     {
         foreach (var league in m_leagueIcons)

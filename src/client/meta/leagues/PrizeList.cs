@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Leagues;
 
-/// <summary>The things and resources of a prize.</summary>
+/// <summary>Lists the items and resources of a reward.</summary>
 public sealed class PrizeList : Behaviour
 {
     [Bound] private SceneObject m_items = null!;
@@ -13,7 +13,7 @@ public sealed class PrizeList : Behaviour
     [Bound] private SceneObject m_price = null!;
     [Bound] private float m_iconSize = 128;
 
-    /// <summary>Of several bundles it shows the sum.</summary>
+    /// <summary>Shows the contents of one or more bundles, with the sums of their resources.</summary>
     public void Show(IReadOnlyCollection<BundleRow> bundles)
     {
         m_items.DestroyImmediateChildren();
@@ -40,7 +40,7 @@ public sealed class PrizeList : Behaviour
     public static IEnumerable<Price> Sum(IEnumerable<BundleRow> bundles) =>
         bundles.SelectMany(bundle => bundle.Resources).GroupBy(price => price.Type).Select(group => new Price(group.Key, group.Sum(price => price.Value)));
 
-    /// <summary>What the first of a tier wins at the end of a season.</summary>
+    /// <summary>Shows the reward for the best player of a tier at the end of a season.</summary>
     public void ShowTop(LeagueTierRow tier, uint season)
     {
         var bundles = LeagueRewardRow.BundlesFor(season, tier.TierID, 1);

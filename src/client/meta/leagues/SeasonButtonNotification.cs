@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Leagues;
 
-/// <summary>Shows the player's league on the way to the season.</summary>
+/// <summary>Shows the badge of the player's league on the button to the season.</summary>
 public sealed class SeasonButtonNotification : Behaviour
 {
     [Bound] private Image m_icon = null!;

@@ -9,10 +9,11 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Leagues;
 
-/// <summary>Knows the season that runs and the result of the last one, and shows their dialogs in order.</summary>
+/// <summary>Keeps the current season and the result of the last one, and opens the dialogs for them in the right order.</summary>
 public sealed class SeasonController : SingletonBehaviour<SeasonController>
 {
     private const string SeenKey = "seasons.seen";
+    /// <summary>How long the server needs for the result after the end of a season.</summary>
     private const int SecondsToResult = 1800;
 
     private SeasonReward? m_seasonReward;
@@ -21,10 +22,10 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
 
     public ActiveSeason? ActiveSeason { get; private set; }
 
-    /// <summary>The player's tier in the season that runs.</summary>
+    /// <summary>The player's tier in the current season; null if there is none.</summary>
     public static LeagueTierRow? OwnTier => Instance?.ActiveSeason is { } season ? TierOf(season.league_tier) : null;
 
-    /// <summary>The last season that was shown as a new one.</summary>
+    /// <summary>The id of the last season that the player has seen.</summary>
     public static int SeenSeasonPopup
     {
         get => ZorthPrefs.GetInt(SeenKey, 0);
@@ -33,7 +34,7 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
 
     public static LeagueTierRow? TierOf(uint id) => StaticData.LeagueTiers.FirstOrDefault(row => row.TierID == id);
 
-    /// <summary>The league's name with the division's number.</summary>
+    /// <summary>A tier's name: that of the league with the number of the division.</summary>
     public static string NameOf(LeagueTierRow tier)
     {
         var name = Localization.Instance.Get(tier.Name);
@@ -57,7 +58,7 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
         StartRoutine(ShowWhenReady());
     }
 
-    /// <summary>The result takes the server a while, so the player is called half an hour after the end.</summary>
+    /// <summary>Adds a notification for the season's result, half an hour after its end.</summary>
     private void OnGatherReminders()
     {
         if (ActiveSeason is not { } season || RealtimeConnection.Instance is not { } connection || !ZorthOptions.GetBool("notifications.seasons"))
@@ -66,7 +67,7 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
         LocalNotifications.Enqueue(LocalNotifications.TextFor("LOCAL_NOTIFICATION_SEASON_ENDED"), GameTime.LocalNow.DateTime.AddSeconds(seconds));
     }
 
-    /// <summary>What came with the harbour is shown once it can be seen.</summary>
+    /// <summary>Opens the dialogs for what the server sent on arrival, once the harbour is shown.</summary>
     private IEnumerator ShowWhenReady()
     {
         yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInTutorial: false });
@@ -89,16 +90,16 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
 
     private void OnSeasonReward(SeasonReward message)
     {
-        // With the new season the count begins anew.
+        // The number of battles is remembered, since the new season resets it.
         (m_seasonReward, m_rankedMatches) = (message, Math.Max(Account.Current.RankedMatchesCount, 0));
         if (m_hasBeenInitialized)
             SeasonRewardDialog.Create(message, m_rankedMatches).ShowInTurn();
     }
 
-    /// <summary>Who looks at the season hears of its latest battles too.</summary>
+    /// <summary>Requests the latest battles, so that the number of ranked battles is up to date.</summary>
     public static void AskForBattles() => RealtimeConnection.Send(new GetBattleHistory { page = 0 });
 
-    /// <summary>Ranked battles count for their own season only.</summary>
+    /// <summary>Resets the number of ranked battles if the last one was before this season.</summary>
     private static void ForgetOldBattles(ActiveSeason season)
     {
         var me = Account.Current;
@@ -107,7 +108,10 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
             (me.RankedMatchesCount, me.RankedLastPlayedTimeSec) = (0, me.ServerTime);
     }
 
-    /// <summary>Shows the season, after its result if that is on screen, with a word of welcome for whom it is news.</summary>
+    /// <summary>
+    /// Opens the dialog for the current season. If the last season's result is open, it comes after that. Players who are new to seasons or to the
+    /// top league also get an explanation.
+    /// </summary>
     public void ShowActiveSeasonDialog()
     {
         if (ActiveSeason is not { } season || DialogManager.Instance is not { } dialogs || DialogAssets.Instance is not { } assets)
@@ -116,7 +120,7 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
         {
             waiting?.Require<Dialog>().Pop();
         }
-        // Showing the season marks it as seen, so ask before.
+        // Read before the dialog opens, since that marks the season as seen.
         var isWelcome = SeenSeasonPopup < season.season_id && TierOf(season.league_tier) is { TierNumber: null };
         var isFirst = SeenSeasonPopup == 0;
         if (dialogs.TopMostDialog is SeasonRewardDialog)
@@ -129,7 +133,7 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
                 dialogs.InsertDialog(place, WelcomeToTopLeagueDialog.Create());
             return;
         }
-        // The last one lies on top.
+        // The last one is shown on top.
         if (isWelcome)
             WelcomeToTopLeagueDialog.Create().ShowInTurn();
         NewSeasonDialog.Create(season).ShowInTurn();

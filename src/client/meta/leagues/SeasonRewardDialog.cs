@@ -10,7 +10,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Leagues;
 
-/// <summary>How the season ended for the player: place, league, prizes and the way to the next badge.</summary>
+/// <summary>Shows the player's result of a season: rank, new league, rewards, and the progress to the next badge.</summary>
 public sealed class SeasonRewardDialog : Dialog
 {
     private const string ResultPromotion = "MT_SEASON_END_RESULTS_PROMOTED";
@@ -40,11 +40,11 @@ public sealed class SeasonRewardDialog : Dialog
     [Bound] private Image m_rays = null!;
     [Bound] private SceneObject m_feast = null!;
     private List<BadgeClimb> m_climb = [];
-    private bool m_isRevealed;
+    private bool m_skipsAnimation;
 
     public uint SeasonId { get; private set; }
 
-    /// <param name="rankedMatches">Ranked battles fought in that season.</param>
+    /// <param name="rankedMatches">The number of the player's ranked battles in that season.</param>
     public static SeasonRewardDialog Create(SeasonReward reward, int rankedMatches)
     {
         var dialog = GetInstance<SeasonRewardDialog>(DialogAssets.Require(nameof(SeasonRewardDialog)));
@@ -72,12 +72,12 @@ public sealed class SeasonRewardDialog : Dialog
         else
             m_rewardsTitle.SetTextAndArguments(TitleIneligibleRewards, rankedMatches, StaticData.GetConfigInt("SEASON_REWARDS_RANKED_REQUIREMENT"));
 
-        // The balance has the reward in it already.
+        // The balance already contains the reward.
         var points = isEligible ? PrizeList.Sum(bundles).Where(price => price.Type == ResourceType.Type.SEASON_POINT).Sum(price => price.Value) : 0;
         m_climb = BadgeClimb.Of(Math.Max(ZorthResources.Get(ResourceType.Type.SEASON_POINT) - points, 0), points, StaticData.BadgeLevels);
         foreach (var level in m_badgeLevels)
             level.Text = $"{Captain.Level}";
-        m_isRevealed = !isEligible;
+        m_skipsAnimation = !isEligible;
         ShowClimb(m_climb[0], m_climb[0].From);
     }
 
@@ -99,7 +99,7 @@ public sealed class SeasonRewardDialog : Dialog
     {
         if (SeasonId == 0)
             return;
-        if (m_isRevealed)
+        if (m_skipsAnimation)
             ShowAll();
         else
             StartRoutine(AnimateRewards());
@@ -124,7 +124,7 @@ public sealed class SeasonRewardDialog : Dialog
     private IEnumerator AnimateRewards()
     {
         WaitForSecondsResultsScreen.timeScale = 1;
-        m_isRevealed = true;
+        m_skipsAnimation = true;
         foreach (var group in new[] { m_rankGroup, m_rewardsGroup, m_seasonPointsGroup })
             group.Active = false;
         foreach (var group in new[] { m_rankGroup, m_rewardsGroup, m_seasonPointsGroup })

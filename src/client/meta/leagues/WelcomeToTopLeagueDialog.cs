@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Leagues;
 
-/// <summary>For whom begins a season among the best: what there is to win, and which infamy stays at its end.</summary>
+/// <summary>Welcomes a player who starts a season in the top league, with the reward for the best player and the infamy that remains after the season.</summary>
 public sealed class WelcomeToTopLeagueDialog : Dialog
 {
     [Bound] private LeagueIcon m_leagueIcon = null!;

@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Lobbies;
 
-/// <summary>The way from the battle menu to a battle by one's own rules.</summary>
+/// <summary>The entry in the battle menu for custom battles.</summary>
 public sealed class BattleMenuEntryCustom : Behaviour
 {
     [Bound] private SceneObject m_playerCountGroup = null!;

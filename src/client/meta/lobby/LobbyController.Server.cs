@@ -8,7 +8,7 @@ using State = Zorth.Proto.LobbyMember.State;
 
 namespace Zorth.Client.Meta.Lobbies;
 
-/// <summary>What the server says of the lobby.</summary>
+/// <summary>The part that handles the server's messages about the lobby.</summary>
 public sealed partial class LobbyController
 {
     private void ListenToServer()
@@ -54,14 +54,14 @@ public sealed partial class LobbyController
         m_topBarIndicator.Active = true;
         Changed();
         StartRoutine(OpenView());
-        Withdraw(message.lobby_id);
+        RemoveInvitation(message.lobby_id);
     }
 
     private void OnInvite(LobbyInvite message)
     {
         if (Lobby?.lobby_id == message.lobby_id)
         {
-            Put(message.invitee);
+            AddOrReplace(message.invitee);
             Changed();
         }
         else if (IsSelf(message.invitee.info.id))
@@ -71,8 +71,8 @@ public sealed partial class LobbyController
         }
     }
 
-    /// <summary>Nobody is there twice.</summary>
-    private void Put(LobbyMember member)
+    /// <summary>Adds a member, or replaces their data.</summary>
+    private void AddOrReplace(LobbyMember member)
     {
         Lobby!.players.RemoveAll(entry => entry.info.id == member.info.id);
         Lobby.players.Add(member);
@@ -82,7 +82,7 @@ public sealed partial class LobbyController
     {
         if (!IsCurrent(message.lobby_id, message))
             return;
-        Put(message.player);
+        AddOrReplace(message.player);
         if (IsSelf(message.player.info.id))
             m_invitations.Remove(message.lobby_id);
         Changed();
@@ -93,7 +93,7 @@ public sealed partial class LobbyController
         if (Lobby?.lobby_id != message.lobby_id)
         {
             if (IsSelf(message.user_id))
-                Withdraw(message.lobby_id);
+                RemoveInvitation(message.lobby_id);
             return;
         }
         Lobby.players.RemoveAll(member => member.info.id == message.user_id);
@@ -123,7 +123,7 @@ public sealed partial class LobbyController
         if (Lobby?.lobby_id != message.lobby_id)
         {
             if (IsSelf(message.user_id))
-                Withdraw(message.lobby_id);
+                RemoveInvitation(message.lobby_id);
             return;
         }
         Lobby.players.RemoveAll(member => member.info.id == message.user_id);
@@ -158,7 +158,7 @@ public sealed partial class LobbyController
         member.state = message.is_ready ? State.Ready : State.NotReady;
         if (IsSelf(message.user_id))
         {
-            Lock(message.is_ready);
+            LockBackButton(message.is_ready);
             if (m_runAfterReady != null)
             {
                 Run(ref m_runAfterReady);
@@ -207,12 +207,12 @@ public sealed partial class LobbyController
             OnBattleStatusChanged.Invoke();
         }
         if (message.is_game_ongoing && !m_view.Active && m_spectateDialog == null)
-            OfferToWatch();
+            OfferToSpectate();
         else if (!message.is_game_ongoing && m_spectateDialog != null)
             CloseOffer();
     }
 
-    private void OfferToWatch()
+    private void OfferToSpectate()
     {
         var dialog = m_spectateDialog = ConfirmationDialog.Create();
         dialog.SetTitle("MT_CUSTOM_STARTED");

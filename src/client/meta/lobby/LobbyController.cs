@@ -10,19 +10,19 @@ using State = Zorth.Proto.LobbyMember.State;
 
 namespace Zorth.Client.Meta.Lobbies;
 
-/// <summary>The custom battle that the player is in, and the invitations to others. What the player changes is shown at once; the server's word comes later and counts.</summary>
+/// <summary>Keeps the lobby of the custom battle that the player has joined, and invitations to others. The player's own changes are applied at once; the server's messages may correct them.</summary>
 public sealed partial class LobbyController : SingletonBehaviour<LobbyController>
 {
-    /// <summary>Most captains of a side.</summary>
+    /// <summary>The most players in a team.</summary>
     public const int TeamSize = 5;
 
-    /// <summary>Captains, their states and sides, the map, or whether a battle runs.</summary>
+    /// <summary>Raised when players, their states or teams, the map or the state of the battle have changed.</summary>
     public static readonly ZorthEvent OnChanged = new();
 
-    /// <summary>The player goes: raised while the lobby is still there. None of the three comes before an invitation that the player has accepted.</summary>
+    /// <summary>Raised when the player leaves, is removed, or the lobby is disbanded. <see cref="Lobby"/> still exists then. Not raised if the player leaves to accept another invitation.</summary>
     public static readonly ZorthEvent OnSelfLeave = new(), OnSelfRemove = new(), OnDisband = new();
 
-    /// <summary>The same, when the lobby is gone.</summary>
+    /// <summary>As the three events above, but raised when <see cref="Lobby"/> is null already.</summary>
     public static readonly ZorthEvent OnSelfLeft = new(), OnSelfRemoved = new(), OnDisbanded = new();
 
     public static readonly ZorthEvent OnBattleStatusChanged = new();
@@ -35,10 +35,10 @@ public sealed partial class LobbyController : SingletonBehaviour<LobbyController
     private Action? m_runAfterReady, m_runAfterLeave, m_runAfterDisband;
     private ConfirmationDialog? m_spectateDialog;
 
-    /// <summary>Null while the player is in none.</summary>
+    /// <summary>Null if the player is in no lobby.</summary>
     public Lobby? Lobby { get; private set; }
 
-    /// <summary>Closing the view leads back to the menu then.</summary>
+    /// <summary>Whether the lobby was opened from the battle menu. Closing it then leads back there.</summary>
     public bool LobbyOpenedFromBattleMenu { get; private set; }
 
     public bool IsHost => Lobby?.creator.id == PlayedMap.PlayerID;
@@ -88,15 +88,15 @@ public sealed partial class LobbyController : SingletonBehaviour<LobbyController
         m_view.Active = show;
         if (show)
             return;
-        Lock(false);
+        LockBackButton(false);
         if (wasFromMenu)
             Doors.Open("battle-menu");
     }
 
-    /// <summary>Who is ready doesn't walk away.</summary>
-    private void Lock(bool locked) => m_backButton.Interactable = !locked;
+    /// <summary>Disables the back button while the player is ready for the battle.</summary>
+    private void LockBackButton(bool locked) => m_backButton.Interactable = !locked;
 
-    /// <summary>The lobby's view opens as soon as the harbour can be seen.</summary>
+    /// <summary>Opens the lobby's screen as soon as the harbour is shown.</summary>
     private IEnumerator OpenView()
     {
         yield return Wait.Until(() => Account.Current.IsMapShown);
@@ -108,27 +108,27 @@ public sealed partial class LobbyController : SingletonBehaviour<LobbyController
     {
         Lobby = null;
         m_topBarIndicator.Active = false;
-        TellGuests();
+        UpdateGuests();
     }
 
     private void Changed()
     {
-        TellGuests();
+        UpdateGuests();
         OnChanged.Invoke();
     }
 
-    /// <summary>Others offer to invite a captain, or to take one out, by this.</summary>
-    private void TellGuests() => LobbyInvites.SetGuests(IsHost ? Lobby!.players.Select(member => member.info.id).ToHashSet() : null, IsFull);
+    /// <summary>Tells other screens who is in the lobby, so that they can offer to invite or remove a player.</summary>
+    private void UpdateGuests() => LobbyInvites.SetGuests(IsHost ? Lobby!.players.Select(member => member.info.id).ToHashSet() : null, IsFull);
 
     public static void CreateLobby() => RealtimeConnection.Send<LobbyCreate>(null);
 
     /// <param name="notify">Whether <see cref="OnChanged"/> is raised at once.</param>
-    /// <param name="runAfter">What waits for the server's word.</param>
+    /// <param name="runAfter">Called once the server has confirmed it.</param>
     public void SetReady(bool ready, bool notify, Action? runAfter = null)
     {
         if (Lobby is not { } lobby)
             return;
-        Lock(ready);
+        LockBackButton(ready);
         m_runAfterReady = runAfter;
         if (Self is { } me)
             me.state = ready ? State.Ready : State.NotReady;
@@ -153,7 +153,7 @@ public sealed partial class LobbyController : SingletonBehaviour<LobbyController
         RealtimeConnection.Send(new LobbyDisband { lobby_id = lobby.lobby_id });
     }
 
-    /// <param name="team">Null: the smaller side, and who fits in neither watches.</param>
+    /// <param name="team">The player's team; 0 for a spectator. Null for the smaller team, or a spectator if both are full.</param>
     public void InvitePlayer(uint userId, uint? team = null)
     {
         if (Lobby is not { } lobby)
@@ -162,10 +162,10 @@ public sealed partial class LobbyController : SingletonBehaviour<LobbyController
         var side = team ?? (Size(1) >= TeamSize && Size(2) >= TeamSize ? 0u : Size(1) > Size(2) ? 2u : 1u);
         lobby.players.Add(new LobbyMember { info = KnownPlayers.KnownMemberInfos.GetValueOrDefault(userId) ?? new MemberInfo { id = userId }, team = side });
         RealtimeConnection.Send(new LobbySendInvite { lobby_id = lobby.lobby_id, user_id = userId, team = side });
-        TellGuests();
+        UpdateGuests();
     }
 
-    /// <summary>Leaves the own lobby first, step by step as the server confirms each.</summary>
+    /// <summary>Joins another lobby. The player leaves the current one first, and each step waits for the server's confirmation.</summary>
     public void AcceptInvite(ulong lobbyId)
     {
         void Send() => RealtimeConnection.Send(new LobbyAccept { lobby_id = lobbyId });
@@ -186,11 +186,11 @@ public sealed partial class LobbyController : SingletonBehaviour<LobbyController
 
     public void RejectInvite(ulong lobbyId)
     {
-        Withdraw(lobbyId);
+        RemoveInvitation(lobbyId);
         RealtimeConnection.Send(new LobbyLeave { lobby_id = lobbyId });
     }
 
-    private void Withdraw(ulong lobbyId)
+    private void RemoveInvitation(ulong lobbyId)
     {
         if (m_invitations.Remove(lobbyId))
             LobbyInvites.OnRemoved.Invoke(lobbyId);
@@ -205,7 +205,7 @@ public sealed partial class LobbyController : SingletonBehaviour<LobbyController
         Changed();
     }
 
-    /// <param name="map">Null for any.</param>
+    /// <param name="map">Null for a random one.</param>
     public void SelectMap(MapRow? map)
     {
         if (Lobby is not { } lobby)
@@ -250,7 +250,7 @@ public sealed partial class LobbyController : SingletonBehaviour<LobbyController
         OnRulesChanged.Invoke();
     }
 
-    /// <summary>Who is moved comes last in the list. False if nothing changes.</summary>
+    /// <summary>Moves a player to the end of a team. False if nothing changes.</summary>
     private bool Move(uint id, uint team, bool insideTeam)
     {
         if (Find(id) is not { } member || !insideTeam && member.team == team)
@@ -272,7 +272,7 @@ public sealed partial class LobbyController : SingletonBehaviour<LobbyController
         return true;
     }
 
-    /// <summary>A captain of the lobby; one who isn't there is logged.</summary>
+    /// <summary>Finds a player in the lobby. If there is none, writes a warning to the log.</summary>
     private LobbyMember? Find(uint id)
     {
         var member = Lobby?.players.Find(entry => entry.info.id == id);

@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Lobbies;
 
-/// <summary>Over the line of chat: who asks the player to a custom battle, and how many do. The post has them all.</summary>
+/// <summary>Shows an invitation to a custom battle above the chat's newest message, and the number of all invitations.</summary>
 public sealed class LobbyInvitationNotification : Behaviour
 {
     [Bound] private CountBubble m_lobbyInvitationCount = null!;

@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Lobbies;
 
-/// <summary>Friends and guild mates to choose for a custom battle.</summary>
+/// <summary>Lets the host select friends and guild members and invite them to a custom battle.</summary>
 public sealed class LobbyInviteDialog : Dialog
 {
     [Bound] private Label m_capacity = null!;
@@ -32,7 +32,7 @@ public sealed class LobbyInviteDialog : Dialog
         ShowCapacity();
     }
 
-    /// <summary>Somebody may be asked from a card meanwhile, or come by themselves.</summary>
+    /// <summary>Updates the lists when players join the lobby or are invited elsewhere.</summary>
     protected override void OnEnable()
     {
         this.Listen(LobbyController.OnChanged, Renew);
@@ -60,7 +60,7 @@ public sealed class LobbyInviteDialog : Dialog
         m_guildMembers.Clear();
         if (LobbyController.Instance is not { } lobby)
             return;
-        // Who is there comes first. Two of one name are two.
+        // Online friends come first. The id is part of the key, because two friends may have the same name.
         foreach (var friend in SocialController.Instance?.Friends.Values ?? [])
         {
             if (friend.status == Data.FriendStatus.Status.MUTUAL && !lobby.HasPlayer(friend.info.id))

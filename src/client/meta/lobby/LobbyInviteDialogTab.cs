@@ -4,7 +4,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Lobbies;
 
-/// <summary>One list of captains who may be asked to a custom battle.</summary>
+/// <summary>A page with the friends or the guild members who can be invited to a custom battle.</summary>
 public sealed class LobbyInviteDialogTab : DialogTab
 {
     public enum Type

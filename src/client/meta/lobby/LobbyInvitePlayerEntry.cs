@@ -5,7 +5,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Lobbies;
 
-/// <summary>A captain who may be asked to a custom battle.</summary>
+/// <summary>A row for a player who can be selected for an invitation to a custom battle.</summary>
 public sealed class LobbyInvitePlayerEntry : Behaviour
 {
     [Bound] private PlayerLabel m_playerLabel = null!;
@@ -17,7 +17,7 @@ public sealed class LobbyInvitePlayerEntry : Behaviour
 
     public void Prepare(MemberInfo info, Action<bool, uint> onChange, bool isOn)
     {
-        // The row has stood for another captain before.
+        // Set before the toggle's value: otherwise its event would concern the player whom the row showed before.
         (MemberInfo, m_onChange) = (info, onChange);
         m_toggle.Value = isOn;
         m_playerLabel.Prepare(info);

@@ -5,14 +5,14 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Lobbies;
 
-/// <summary>The rules of a custom battle: the host's to change, and everybody's to read. Times are shown in seconds.</summary>
+/// <summary>Shows the rules of a custom battle. The host can change them. Times are in seconds.</summary>
 public sealed class LobbyOptionsDialog : Dialog
 {
     private const int KillLimitMin = 1, KillLimitMax = 500;
     private const float TimeLimitMin = 10, TimeLimitMax = 900;
     private const float RespawnTimeMin = 0, RespawnTimeMax = 600;
 
-    /// <summary>What a ship has for a moment when it comes back, and for how many seconds.</summary>
+    /// <summary>The effects that protect a ship after it has returned, with their duration in seconds.</summary>
     private static readonly (uint Effect, float Value)[] s_returnEffects = [(315, 10), (316, 10), (317, 10), (318, 0)];
 
     [Bound] private ControlGroup m_rootGroup = null!;
@@ -100,7 +100,7 @@ public sealed class LobbyOptionsDialog : Dialog
 
     private static uint? FramesOf(InputField field) => Number(field) is { } seconds ? (uint)(seconds * Frames.PerSecond) : null;
 
-    /// <summary>The button works if there is something to send, and all of it can be: also while the player types.</summary>
+    /// <summary>Enables the button if the player has changed something and all values are valid.</summary>
     public void Check()
     {
         var isChanged = Rules is { } rules && (m_respawns.Value != rules.respawns || m_capture.Value != rules.capture || FramesOf(m_timeLimit) != rules.time_limit
@@ -113,7 +113,7 @@ public sealed class LobbyOptionsDialog : Dialog
         if (LobbyController.Instance is not { IsHost: true } controller || Rules is not { } rules || !m_submitGroup.Interactable)
             return;
         (rules.respawns, rules.capture, rules.break_capture) = (m_respawns.Value, m_capture.Value, true);
-        // What isn't asked for may be empty, and keeps its old value.
+        // Fields that aren't needed may be empty. Their rules keep the old value.
         rules.kill_limit = KillLimit ?? rules.kill_limit;
         rules.time_limit = FramesOf(m_timeLimit) ?? rules.time_limit;
         rules.respawn_timer = FramesOf(m_respawnTime) ?? rules.respawn_timer;

@@ -6,12 +6,12 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Lobbies;
 
-/// <summary>A captain in a custom battle. The host drags one onto another to swap them.</summary>
+/// <summary>A player in the lobby of a custom battle. The host can drag one player onto another to swap them.</summary>
 public sealed class LobbyPlayer : Behaviour, IDrop
 {
     private const float OpacityOfInvited = 0.4f;
 
-    /// <summary>How many different captains there are to look at, beside the player's own.</summary>
+    /// <summary>How many different pictures there are for other players.</summary>
     private const int OtherFigures = 7;
 
     [Bound] private PlayerLabel m_playerLabel = null!;

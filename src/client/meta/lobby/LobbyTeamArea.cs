@@ -4,21 +4,21 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Lobbies;
 
-/// <summary>The places of a side. The host drags captains here, and asks others by the places that are free.</summary>
+/// <summary>The places of a team in the lobby. The host can drag players here. Free places have a button that invites others.</summary>
 public sealed class LobbyTeamArea : Behaviour, IDrop
 {
     [Bound] private uint m_team;
     [Bound] private SceneObject m_lobbyPlayerPrefab = null!;
 
-    /// <summary>In the order in which they are taken.</summary>
+    /// <summary>The places, in the order in which they are filled.</summary>
     [Bound] private List<SceneObject> m_places = [];
 
     private readonly List<LobbyPlayer> m_players = [];
 
     public IReadOnlyList<LobbyPlayer> Players => m_players;
 
-    /// <param name="asks">Whether the free places invite to invite.</param>
-    public void Show(IReadOnlyList<LobbyMember> members, bool asks)
+    /// <param name="canInvite">Whether free places have the button to invite.</param>
+    public void Show(IReadOnlyList<LobbyMember> members, bool canInvite)
     {
         while (m_players.Count > Math.Min(members.Count, m_places.Count))
         {
@@ -34,7 +34,7 @@ public sealed class LobbyTeamArea : Behaviour, IDrop
                 m_players[i].Prepare(members[i]);
             }
             if (m_places[i].Find("Free") is { } free)
-                free.Active = i >= members.Count && asks;
+                free.Active = i >= members.Count && canInvite;
         }
     }
 

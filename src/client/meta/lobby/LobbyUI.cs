@@ -8,7 +8,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Lobbies;
 
-/// <summary>The captains of a custom battle facing each other on the pier, with the map between them. Only the host may change anything.</summary>
+/// <summary>The lobby's screen: both teams of a custom battle, the spectators and the map. Only the host can change anything.</summary>
 public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
 {
     [Bound] private SceneObject m_readyButton = null!;
@@ -19,7 +19,7 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
     [Bound] private SceneObject m_inviteButton = null!;
     [Bound] private TextLocalizer m_fluff = null!;
 
-    /// <summary>Why no battle begins.</summary>
+    /// <summary>Tells why the battle doesn't begin.</summary>
     [Bound] private TextLocalizer m_notice = null!;
     [Bound] private Label m_team1Size = null!;
     [Bound] private Label m_team2Size = null!;
@@ -30,7 +30,7 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
     [Bound] private DropDown m_mapsDropdown = null!;
     [Bound] private Image m_picture = null!;
 
-    /// <summary>By the side's number; those who watch come first.</summary>
+    /// <summary>By the number of the team; the spectators are 0.</summary>
     [Bound] private List<LobbyTeamArea> m_teams = [];
 
     private readonly List<MapRow?> m_maps = [null];
@@ -67,7 +67,7 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
     {
         DebugMenu.Remove(this);
         LobbyStage.Show(false);
-        // The battle's map takes the ready along, whoever walks away isn't.
+        // Closing the screen means that the player isn't ready, but not if it closes because the battle begins.
         if (!AppController.IsLoadingScene && Controller is { IsReady: true } controller)
             controller.SetReady(false, false);
     }
@@ -77,7 +77,7 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
     private static void OnRemoved()
     {
         Hide();
-        Tell("MT_CUSTOM_KICK", "MI_CUSTOM_KICK", "MB_OK", null);
+        ShowMessage("MT_CUSTOM_KICK", "MI_CUSTOM_KICK", "MB_OK", null);
     }
 
     private static void OnDisbanded()
@@ -85,11 +85,11 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
         var (host, isOwn) = (Controller?.Lobby?.creator.name, Controller?.IsHost == true);
         Hide();
         if (!isOwn)
-            Tell("MT_CUSTOM_LOBBY_DISBANDED", "MI_CUSTOM_LOBBY_DISBANDED", "MB_OK", null, host);
+            ShowMessage("MT_CUSTOM_LOBBY_DISBANDED", "MI_CUSTOM_LOBBY_DISBANDED", "MB_OK", null, host);
     }
 
-    /// <summary>Shows a question; the answer closes it first.</summary>
-    private static void Tell(string title, string text, string button, Action? then, params object?[] about)
+    /// <summary>Shows a message with a button, which closes it and then calls <paramref name="then"/>.</summary>
+    private static void ShowMessage(string title, string text, string button, Action? then, params object?[] about)
     {
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle(title);
@@ -113,7 +113,7 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
         }
         ShowNothing();
         if (!isUp)
-            Tell("MT_ERROR", "GROUP_SERVICE_UNAVAILABLE", "MB_OK", Hide);
+            ShowMessage("MT_ERROR", "GROUP_SERVICE_UNAVAILABLE", "MB_OK", Hide);
     }
 
     private void ShowNothing()
@@ -123,16 +123,16 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
         m_notice.Object.Parent!.Active = m_capacityPlayerRoot.Active = m_notReadyButton.Active = m_spectateButton.Active = m_leaveButton.Active = false;
         m_readyButton.Active = m_disbandButton.Active = m_inviteButton.Active = true;
         m_capacityHost.Text = "(0/0)";
-        Allow(m_readyButton, false);
-        Allow(m_disbandButton, false);
-        Allow(m_inviteButton, false);
-        Allow(m_mapsDropdown.Object, false);
+        SetEnabled(m_readyButton, false);
+        SetEnabled(m_disbandButton, false);
+        SetEnabled(m_inviteButton, false);
+        SetEnabled(m_mapsDropdown.Object, false);
         ShowMap(null);
         foreach (var area in m_teams)
             area.Show([], false);
     }
 
-    private static void Allow(SceneObject control, bool allowed) => control.GetOrAdd<ControlGroup>().Interactable = allowed;
+    private static void SetEnabled(SceneObject control, bool allowed) => control.GetOrAdd<ControlGroup>().Interactable = allowed;
 
     private void Count(int ready, int players)
     {
@@ -147,7 +147,7 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
         m_team1Size.Text = $"{sides[1].Count()} / {LobbyController.TeamSize}";
         m_team2Size.Text = $"{sides[2].Count()} / {LobbyController.TeamSize}";
         var fighters = sides[1].Concat(sides[2]).ToList();
-        // Who hasn't answered the invitation yet isn't waited for.
+        // Players who are offline or haven't accepted the invitation don't count.
         var present = fighters.FindAll(member => member.state is LobbyMember.State.Ready or LobbyMember.State.NotReady);
         Count(present.Count(member => member.state == LobbyMember.State.Ready), present.Count);
         m_notice.TextID = ongoing ? "MI_CUSTOM_GOES_ON" : "MI_CUSTOM_ONLY_WATCHING";
@@ -157,24 +157,24 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
         m_capacityPlayer.Text = capacity;
         m_capacityHost.Text = $"({capacity})";
 
-        var watches = controller.Self is null or { team: 0 } && (ongoing || !isHost);
-        m_readyButton.Active = !isReady && !watches;
-        m_notReadyButton.Active = isReady && !watches;
-        m_spectateButton.Active = watches;
-        Allow(m_readyButton, true);
-        Allow(m_spectateButton, ongoing);
+        var isSpectator = controller.Self is null or { team: 0 } && (ongoing || !isHost);
+        m_readyButton.Active = !isReady && !isSpectator;
+        m_notReadyButton.Active = isReady && !isSpectator;
+        m_spectateButton.Active = isSpectator;
+        SetEnabled(m_readyButton, true);
+        SetEnabled(m_spectateButton, ongoing);
         m_inviteButton.Active = m_disbandButton.Active = isHost;
         m_leaveButton.Active = !isHost;
-        Allow(m_inviteButton, !controller.IsFull);
-        Allow(m_disbandButton, true);
+        SetEnabled(m_inviteButton, !controller.IsFull);
+        SetEnabled(m_disbandButton, true);
         m_fluff.TextID = isHost ? "MI_CUSTOM_FLUFF_HOST" : "MI_CUSTOM_FLUFF_PLAYER";
-        Allow(m_mapsDropdown.Object, isHost);
+        SetEnabled(m_mapsDropdown.Object, isHost);
         ShowMap(lobby.map_idSpecified ? lobby.map_id : null);
         for (var team = 0u; team < m_teams.Count; team++)
             m_teams[(int)team].Show([.. sides[team]], isHost && !controller.IsFull);
     }
 
-    /// <summary>A map that isn't on the list counts as any.</summary>
+    /// <summary>Shows the selected map. One that isn't on the list is shown as a random one.</summary>
     private void ShowMap(uint? id)
     {
         var map = m_maps.Find(row => id != null && row?.ID == id);
@@ -182,28 +182,28 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
         m_picture.Sprite = Content.Load<Sprite>(map?.LoadingScreen ?? "loading/harbour");
     }
 
-    /// <summary>The player has chosen; what is set from code raises nothing.</summary>
+    /// <summary>Called when the player selects a map in the list, not when the code does.</summary>
     public void MapsDropdownValueChanged(int value) => Controller?.SelectMap(m_maps[value]);
 
     public void SetReady(bool ready)
     {
         if (InventoryController.Instance?.HasWeapons() == false)
-            Tell("MT_NO_WEAPONS", "MI_NO_ATTACK_ITEMS", "MI_SHIPYARD", () => Doors.Open("shipyard"));
+            ShowMessage("MT_NO_WEAPONS", "MI_NO_ATTACK_ITEMS", "MI_SHIPYARD", () => Doors.Open("shipyard"));
         else if (Startup.ServerMaintenance.IsLockdown())
-            Tell("MT_LOCKDOWN_MATCHMAKING", "MI_LOCKDOWN_MATCHMAKING", "MB_BACK", null);
+            ShowMessage("MT_LOCKDOWN_MATCHMAKING", "MI_LOCKDOWN_MATCHMAKING", "MB_BACK", null);
         else
             Controller?.SetReady(ready, true);
     }
 
-    public void LeaveLobby() => Part("MT_CUSTOM_LEAVE", "MI_CUSTOM_LEAVE", "MB_CUSTOM_LEAVE", controller => controller.LeaveLobby());
+    public void LeaveLobby() => ConfirmLeaving("MT_CUSTOM_LEAVE", "MI_CUSTOM_LEAVE", "MB_CUSTOM_LEAVE", controller => controller.LeaveLobby());
 
-    public void DisbandLobby() => Part("MT_CUSTOM_DISBAND", "MI_CUSTOM_DISBAND", "MB_CUSTOM_DISBAND", controller => controller.DisbandLobby());
+    public void DisbandLobby() => ConfirmLeaving("MT_CUSTOM_DISBAND", "MI_CUSTOM_DISBAND", "MB_CUSTOM_DISBAND", controller => controller.DisbandLobby());
 
-    private static void Part(string title, string text, string button, Action<LobbyController> part) => Tell(title, text, button, () =>
+    private static void ConfirmLeaving(string title, string text, string button, Action<LobbyController> part) => ShowMessage(title, text, button, () =>
     {
         if (Controller is not { } controller)
             return;
-        // First not ready any more, then away.
+        // First withdraws the readiness, then leaves.
         if (controller.IsReady)
             controller.SetReady(false, false, () => part(controller));
         else

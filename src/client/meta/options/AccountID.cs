@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Options;
 
-/// <summary>Shows the id by which support finds an account, and copies it.</summary>
+/// <summary>Shows the account's id, which customer support may ask for. A button copies it.</summary>
 public sealed class AccountID : Behaviour
 {
     [Bound] private Label m_text = null!;

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Options;
 
-/// <summary>The co-pilot's option: it doesn't work while its button is taken off the battle screen.</summary>
+/// <summary>The option for the co-pilot. It is disabled if the player has removed the co-pilot's button from the battle screen.</summary>
 public sealed class CoPilotOptionsToggle : OptionsToggle
 {
     public override void Refresh()

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Options;
 
-/// <summary>Whose work the game contains, and under which licences: the NOTICE that lies beside the program.</summary>
+/// <summary>Shows the authors and licences of all that the game contains. The text is the file NOTICE.</summary>
 public sealed class CreditsDialog : Dialog
 {
     private const string Heading = "# ";
@@ -24,7 +24,7 @@ public sealed class CreditsDialog : Dialog
             var isHeading = paragraph.StartsWith(Heading, StringComparison.Ordinal);
             var made = (isHeading ? m_heading : m_paragraph).Object.Copy(m_paragraph.Object.Parent).Require<Label>();
             made.Text = isHeading ? paragraph[Heading.Length..] : paragraph;
-            // Only what names players is markup: licences have angle brackets of their own.
+            // Only paragraphs with links are read as markup, because licences contain angle brackets, too.
             if (paragraph.Contains("<link=", StringComparison.Ordinal))
             {
                 made.Rich = true;

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Options;
 
-/// <summary>Asks for a consent that the player hasn't answered, in the words that come with it.</summary>
+/// <summary>Asks the player for a consent. The consent itself contains the texts.</summary>
 public sealed class GDPRConsentDialog : Dialog
 {
     private const string DialogVersion = "1.0";
@@ -52,7 +52,7 @@ public sealed class GDPRConsentDialog : Dialog
 
     private static Consents.Section? Section(Consents.Consent consent, string id) => consent.Sections.FirstOrDefault(section => section.Id == id);
 
-    /// <summary>A button without a section has nothing to say or do: it goes.</summary>
+    /// <summary>Sets a button's text and action. Without a section the button is hidden.</summary>
     private static void Bind(Button button, Consents.Section? section, Action<Consents.Section> click)
     {
         button.Clicked.RemoveAll();

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Options;
 
-/// <summary>One language with its flag.</summary>
+/// <summary>A row for one language, with its flag.</summary>
 public sealed class LanguageSelectionEntry : Behaviour
 {
     [Bound] private Toggle m_background = null!;

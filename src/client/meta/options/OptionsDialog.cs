@@ -11,7 +11,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Options;
 
-/// <summary>The player's settings. Each toggle and slider of the template stores its own option; here is what they change at once.</summary>
+/// <summary>The player's options. Each toggle and slider stores its own option; the methods here apply changes at once.</summary>
 public sealed class OptionsDialog : Dialog
 {
     private const string CustomizeTemplate = "CustomizeControls";
@@ -117,7 +117,7 @@ public sealed class OptionsDialog : Dialog
     /// <summary>Opens the privacy page where an account can be erased.</summary>
     public void EraseAccountData() => Orvex.PrivacyWeb.Open(Bootstrap.Instance?.Session, "", new Dictionary<string, string> { ["scrollToErasure"] = "true" });
 
-    /// <summary>Opens the answers to common questions; whoever is written to from there sees who asks.</summary>
+    /// <summary>Opens the customer support's page, and tells it the player's id.</summary>
     public void ContactSupport() => Bootstrap.Instance?.Support?.ShowFAQs(new Dictionary<string, object>
     {
         ["customMetadata"] = new Dictionary<string, object> { ["gullwake_user_id"] = PlayedMap.PlayerID.ToString(CultureInfo.InvariantCulture) },

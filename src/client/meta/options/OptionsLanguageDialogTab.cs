@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Options;
 
-/// <summary>The languages to choose from.</summary>
+/// <summary>The page of the options with the list of languages.</summary>
 public sealed class OptionsLanguageDialogTab : DialogTab
 {
     [Bound] private SceneObject m_root = null!;

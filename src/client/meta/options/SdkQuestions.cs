@@ -3,7 +3,7 @@ using Zorth.Client.Ui;
 
 namespace Zorth.Client.Meta.Options;
 
-/// <summary>Lends the maker's SDK the game's dialogs for what it has to ask.</summary>
+/// <summary>Shows the questions of the platform's services in dialogs of the game.</summary>
 internal static class SdkQuestions
 {
     private static readonly string[] s_terms = ["MI_TERMS_PLAY", "MI_TERMS_TALK", "MI_TERMS_GOODS"];
@@ -49,7 +49,7 @@ internal static class SdkQuestions
             question.Answer(yes);
         }
         dialog.SetClose(() => Answer(false));
-        // The store waits for an answer, also when the scene ends under its question.
+        // The store needs an answer even if the scene ends while the dialog is open.
         dialog.AtEnd(() => Answer(false));
         dialog.SetCallbacks(yes =>
         {

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Options;
 
-/// <summary>Shows whether the account is linked to another service, and signs in there or out. Hidden where the platform lacks the service.</summary>
+/// <summary>Base of buttons that sign the player in to another service or out of it, and show whether the account is linked. Hidden if the platform doesn't have the service.</summary>
 public abstract class SignInButton : Behaviour
 {
     [Bound] private SceneObject m_synchedText = null!;
@@ -13,7 +13,7 @@ public abstract class SignInButton : Behaviour
 
     protected abstract bool IsAvailable { get; }
 
-    /// <summary>The preference that exists while the account is linked.</summary>
+    /// <summary>The key of the preference that exists while the account is linked.</summary>
     protected abstract string TokenKey { get; }
 
     protected abstract bool IsSignedIn { get; }
@@ -22,7 +22,7 @@ public abstract class SignInButton : Behaviour
 
     protected override void OnEnable() => UpdateSynchedStatus();
 
-    /// <summary>The login service answers some time after the sign-in.</summary>
+    /// <summary>Updates the text when the login service has linked the account, which takes some time after the sign-in.</summary>
     protected override void OnUpdate()
     {
         if (m_synchedText.Active != ZorthPrefs.HasKey(TokenKey))

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Options;
 
-/// <summary>Links the account to that of the player's phone; hidden where the phone has none.</summary>
+/// <summary>Links the account to the player's Apple account. Hidden on other platforms.</summary>
 public sealed class SignInWithAppleButton : Behaviour
 {
     [Bound] private SceneObject m_signInView = null!;

@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Options;
 
-/// <summary>Tells the label's text which version this is.</summary>
+/// <summary>Inserts the game's version into a text.</summary>
 public sealed class VersionText : Behaviour
 {
     [Bound] private TextLocalizer m_text = null!;

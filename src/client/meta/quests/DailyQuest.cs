@@ -8,7 +8,7 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Client.Meta.Quests;
 
-/// <summary>A place on the board: a quest on its paper, or the wait for the next one, or nothing.</summary>
+/// <summary>A place on the quest board: shows a quest, the time until the next one, or nothing.</summary>
 public sealed class DailyQuest : Behaviour
 {
     private const float StepWidth = 36;
@@ -98,7 +98,7 @@ public sealed class DailyQuest : Behaviour
             ClaimReward(m_state, m_buttonReward.Point);
     }
 
-    /// <summary>Claims a quest that is done, as soon as there is room for its reward.</summary>
-    /// <param name="from">The screen point from which the reward flies.</param>
+    /// <summary>Claims a quest's reward, as soon as there is room for it.</summary>
+    /// <param name="from">Where on the screen the reward's animation starts.</param>
     public static void ClaimReward(Quest quest, Vector2? from) => RewardClaim.Take(quest.reward[0], () => QuestsController.Claim(quest), from);
 }

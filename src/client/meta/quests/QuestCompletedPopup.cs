@@ -7,7 +7,7 @@ using Zorth.Rules.Quests;
 
 namespace Zorth.Client.Meta.Quests;
 
-/// <summary>A quest was done just now; its reward waits on the board.</summary>
+/// <summary>A notification that a quest is complete.</summary>
 public sealed class QuestCompletedPopup : NotificationPopup
 {
     [Bound] private QuestPicture m_icon = null!;

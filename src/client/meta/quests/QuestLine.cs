@@ -7,7 +7,7 @@ using Zorth.Rules.Quests;
 
 namespace Zorth.Client.Meta.Quests;
 
-/// <summary>A quest in the harbour's panel: what it pays and how far it is. One that is done is collected right here.</summary>
+/// <summary>A quest in the harbour's panel, with its reward and progress. A click claims the reward, or opens the quest board if the quest isn't complete.</summary>
 public sealed class QuestLine : Behaviour
 {
     [Bound] private Image m_done = null!;
@@ -28,7 +28,7 @@ public sealed class QuestLine : Behaviour
         m_progress.Active = !isDone;
         m_reward.Prepare(quest.reward.FirstOrDefault());
         m_name.SetTextAndArguments(QuestRules.RowOf(quest.quest_type_id).Name);
-        // Of several tasks those count that are done.
+        // With several objectives, the progress is the number of complete ones.
         var (have, need) = objectives.Length == 1 ? (quest.progress.FirstOrDefault(), objectives[0].Count)
             : ((uint)quest.progress.Where((count, i) => count >= objectives[i].Count).Count(), (uint)objectives.Length);
         m_bar.Jump(need == 0 ? 0 : have / (float)need);

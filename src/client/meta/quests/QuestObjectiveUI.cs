@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Quests;
 
-/// <summary>One of a quest's several tasks, with its box to tick.</summary>
+/// <summary>One of several objectives of a quest, with a check mark when it is reached.</summary>
 public sealed class QuestObjectiveUI : Behaviour
 {
     [Bound] private TextLocalizer m_text = null!;

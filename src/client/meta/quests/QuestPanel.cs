@@ -7,7 +7,7 @@ using Category = Zorth.Data.QuestCategory.Category;
 
 namespace Zorth.Client.Meta.Quests;
 
-/// <summary>The harbour's panel of quests: what is done first, then what is nearest.</summary>
+/// <summary>The harbour's panel with some of the player's quests: first those with a reward to claim.</summary>
 public sealed class QuestPanel : Behaviour
 {
     [Bound] private List<QuestLine> m_lines = [];
@@ -46,7 +46,7 @@ public sealed class QuestPanel : Behaviour
     private static IEnumerable<Quest> Choose()
     {
         var all = QuestsController.All.Where(QuestsController.IsOnBoard).ToLookup(QuestsController.IsClaimable);
-        // Of the quests of a week, which count the same, only the next one tells something.
+        // The quests of a week have the same objective, so only the next one is shown.
         return all[true].Concat(all[false].DistinctBy(quest => QuestComparer.CategoryOf(quest) is Category.WEEKLY_QUEST or Category.META_QUEST ? 0 : quest.quest_id));
     }
 }

@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Quests;
 
-/// <summary>The badge on the way to the board: how many quests are new or done.</summary>
+/// <summary>Shows on the button to the quest board how many quests are new or can be claimed.</summary>
 public sealed class QuestsButtonNotification : Behaviour
 {
     [Bound] private CountBubble m_notification = null!;
@@ -17,7 +17,7 @@ public sealed class QuestsButtonNotification : Behaviour
     {
         this.Listen(QuestsController.OnChanged, Refresh);
         this.Listen(QuestsController.OnQuestChanged, _ => Refresh());
-        // Looking at the board makes what is new old.
+        // Closing the board marks new quests as seen.
         this.Listen(DialogManager.OnAllDialogsPopped, Refresh);
         Refresh();
     }

@@ -3,7 +3,7 @@ using Zorth.Client.Ui;
 
 namespace Zorth.Client.Meta.Quests;
 
-/// <summary>How many quests of the board are new or done.</summary>
+/// <summary>A badge with the number of quests on the board that are new or can be claimed.</summary>
 public sealed class QuestsCountBubble : CountBubble
 {
     protected override void OnCreate()

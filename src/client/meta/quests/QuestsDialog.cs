@@ -7,12 +7,12 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Quests;
 
-/// <summary>The board with all quests. It also opens by itself when the player comes home, and then goes again if there is nothing to collect.</summary>
+/// <summary>The board with all quests. When it has opened by itself, on arrival in the harbour, it closes again after some seconds if there is nothing to claim.</summary>
 public sealed class QuestsDialog : Dialog
 {
     private const float SecondsOfPopup = 5;
 
-    /// <summary>The last place is there only while there is a quest for it.</summary>
+    /// <summary>The places for daily and long quests. The last one is hidden if it is empty.</summary>
     [Bound] private List<DailyQuest> m_daily = [];
     [Bound] private WeeklyQuest m_weekly = null!;
     [Bound] private SceneObject m_locked = null!;
@@ -22,7 +22,7 @@ public sealed class QuestsDialog : Dialog
     [Door("quests")]
     private static void Open(bool isPopup)
     {
-        // It comes by itself only where nothing else is to be seen.
+        // It doesn't open by itself above another dialog.
         if (!isPopup || DialogManager.Instance?.IsShowingDialog() != true)
             Create(isPopup).Show();
     }
@@ -57,7 +57,7 @@ public sealed class QuestsDialog : Dialog
     {
         m_locked.Active = !StaticData.IsUnlocked(Unlock.Bit.DAILY_QUESTS, (int)Captain.Level);
         m_lockText.SetArguments(StaticData.GetUnlockLevel(Unlock.Bit.DAILY_QUESTS));
-        // Long quests follow the daily ones. Each has its place, or one that is done could never be collected.
+        // Long quests follow the daily ones. Each needs a place, or its reward could never be claimed.
         var dailies = QuestsController.Dailies;
         var shown = dailies.Concat(QuestsController.Quests).Take(m_daily.Count).ToList();
         var places = shown.Count + (dailies.Count < m_daily.Count - 1 && QuestsController.NextDailyQuestFrame != null ? 1 : 0);
@@ -73,7 +73,7 @@ public sealed class QuestsDialog : Dialog
             if (i == shown.Count && QuestsController.NextDailyQuestFrame is { } next)
                 m_daily[i].ShowCountdown(next);
         }
-        // A prize of the week before is fetched first.
+        // Rewards of the last week are shown before.
         if (QuestsController.MetaQuests is { Count: > 0 } grand && !QuestsController.WeeklyQuests.Exists(QuestsController.IsClaimable))
             m_weekly.Prepare(grand, null);
         else

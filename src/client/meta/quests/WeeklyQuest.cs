@@ -8,7 +8,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Quests;
 
-/// <summary>The quests of a week: they count the same up to higher and higher marks, each with its reward.</summary>
+/// <summary>Shows the quests of a week as one: they have the same objective with rising numbers, and a reward for each.</summary>
 public sealed class WeeklyQuest : Behaviour
 {
     [Bound] private SceneObject m_content = null!;
@@ -28,7 +28,7 @@ public sealed class WeeklyQuest : Behaviour
     [Bound] private WeeklyReward m_rewardTemplate = null!;
     private List<Quest>? m_state;
 
-    /// <param name="countdownFrame">When these end, or the next ones come if there are none.</param>
+    /// <param name="countdownFrame">When these quests end, or the next ones come if there are none.</param>
     public void Prepare(List<Quest> quests, uint? countdownFrame)
     {
         quests = OfOneWeek(quests);
@@ -44,42 +44,42 @@ public sealed class WeeklyQuest : Behaviour
         ExpireIfOver();
     }
 
-    /// <summary>What was done in another week and isn't fetched yet comes first: name, bar and button speak of the same quests.</summary>
+    /// <summary>Returns the quests of a single week. An earlier week with a reward to claim comes first.</summary>
     private static List<Quest> OfOneWeek(List<Quest> quests)
     {
         if (quests.Find(QuestsController.IsClaimable) is not { } done)
             return quests;
         var own = quests.FindAll(quest => QuestRules.RowOf(quest.quest_type_id).Name == QuestRules.RowOf(done.quest_type_id).Name);
-        // After some weeks the same ones come again.
+        // The same quests return after some weeks, so they may be in the list twice.
         return own.DistinctBy(quest => quest.quest_type_id).Count() == own.Count ? own : own.FindAll(QuestsController.IsClaimable);
     }
 
-    private static QuestObjective AimOf(QuestRow row) => QuestRules.ObjectivesOf(QuestRules.StepOf(row.Steps[^1]))[0];
+    private static QuestObjective ObjectiveOf(QuestRow row) => QuestRules.ObjectivesOf(QuestRules.StepOf(row.Steps[^1]))[0];
 
     private void Prepare(List<Quest> quests)
     {
         var last = quests[^1];
         var row = QuestRules.RowOf(last.quest_type_id);
-        var aim = AimOf(row);
+        var objective = ObjectiveOf(row);
         var claimable = quests.Find(QuestsController.IsClaimable);
-        var have = Math.Min(last.progress.FirstOrDefault(), aim.Count);
+        var have = Math.Min(last.progress.FirstOrDefault(), objective.Count);
         m_picture.Prepare(row);
         m_name.SetTextAndArguments(row.Name);
-        m_stepDesc.SetObjective(aim);
-        m_progress.Jump(have / (float)Math.Max(aim.Count, 1));
-        m_count.Text = QuestTexts.Progress(have, aim.Count);
+        m_stepDesc.SetObjective(objective);
+        m_progress.Jump(have / (float)Math.Max(objective.Count, 1));
+        m_count.Text = QuestTexts.Progress(have, objective.Count);
 
         m_rewards.DestroyChildren();
-        // Those of the same name that aren't in the book any more have been fetched.
+        // Quests with the same name that are no longer in the player's list have been claimed.
         foreach (var mark in StaticData.Quests.Where(other => other.Name == row.Name))
         {
             var marker = m_rewardTemplate.Object.Copy(m_rewards).Require<WeeklyReward>();
             marker.Object.Active = true;
-            marker.Prepare(quests.Find(quest => quest.quest_type_id == mark.ID)?.reward.FirstOrDefault(), AimOf(mark).Count, aim.Count);
+            marker.Prepare(quests.Find(quest => quest.quest_type_id == mark.ID)?.reward.FirstOrDefault(), ObjectiveOf(mark).Count, objective.Count);
         }
         m_rewards.Active = claimable == null;
         m_claimGroup.Active = m_glow.Active = claimable != null;
-        // The button needs room.
+        // Makes room for the button.
         var bar = m_progress.Object.Rect;
         bar.OffsetMax = bar.OffsetMax with { X = claimable != null ? -760 : -170 };
         m_buttonReward.Prepare(claimable?.reward.FirstOrDefault());
@@ -94,7 +94,7 @@ public sealed class WeeklyQuest : Behaviour
 
     protected override void OnUpdate() => ExpireIfOver();
 
-    /// <summary>With the week goes what wasn't done in it.</summary>
+    /// <summary>Removes the incomplete quests when the week is over.</summary>
     private void ExpireIfOver()
     {
         if (m_state != null && m_weeklyCountdown.Object.Active && m_weeklyCountdown.TimeRemaining() == 0)

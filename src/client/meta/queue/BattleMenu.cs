@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Queues;
 
-/// <summary>What there is to play: ranked battles, a lobby of one's own, and an entry for each event.</summary>
+/// <summary>The menu of battles: ranked ones, custom ones, and an entry for each event.</summary>
 public sealed class BattleMenu : Dialog
 {
     public const string CasualEventButtonName = "CasualBattleEventEntry";
@@ -58,7 +58,7 @@ public sealed class BattleMenu : Dialog
         }
         else
         {
-            // The great events before those of a day, whichever was told first.
+            // Sorted by id, the highest first, whatever the order in which the events came.
             entry.Object.SiblingIndex = m_events.Values.Count(other => other.Event is { IsRegular: false } special && special.EventID > e.EventID);
         }
         RefreshShown();

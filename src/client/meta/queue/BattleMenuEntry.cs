@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Queues;
 
-/// <summary>A kind of battle in the menu. It tells when the fleet's mate waits there already.</summary>
+/// <summary>Base of the entries in the battle menu. Shows if the other player in the fleet is waiting in the entry's queue.</summary>
 public abstract class BattleMenuEntry : Behaviour
 {
     [Bound] private SceneObject m_fleetInfo = null!;

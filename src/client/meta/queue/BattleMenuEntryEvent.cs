@@ -8,7 +8,7 @@ using Zorth.Rules.Match;
 
 namespace Zorth.Client.Meta.Queues;
 
-/// <summary>One event in the battle menu; the casual battle and the free-for-all are events too.</summary>
+/// <summary>An event's entry in the battle menu. Casual battles and free-for-alls are events, too.</summary>
 public sealed class BattleMenuEntryEvent : BattleMenuEntry
 {
     [Bound] private SceneObject m_title = null!;
@@ -33,7 +33,7 @@ public sealed class BattleMenuEntryEvent : BattleMenuEntry
 
     public bool IsCasual => Event is { IsCasual: true };
 
-    /// <summary>How many battles of a daily kind, casual or free for all, the player has had today.</summary>
+    /// <summary>How many such battles the player has had today; counted only for casual battles and free-for-alls.</summary>
     public int PlayedToday { get; private set; }
 
     protected override uint? QueueID => Event?.EventID;
@@ -98,26 +98,26 @@ public sealed class BattleMenuEntryEvent : BattleMenuEntry
         if (e is not { State: EventState.State.ACTIVE, ClientData.direct_to_queue: true })
             Doors.Open("event", e);
         else if (e.IsFFA && ActiveShipHeals())
-            AskHealer();
+            WarnHealer();
         else
-            GoOn();
+            Queue();
     }
 
-    /// <summary>Whether the ship that would sail is made to heal others, of whom there are none when each fights alone.</summary>
+    /// <summary>Whether the player's active ship is made to heal others, which is useless in a free-for-all.</summary>
     private static bool ActiveShipHeals() =>
         InventoryController.Instance is { } inventory && inventory.GetShip(inventory.ActiveShip)?.ShipData.Group.Contains("HEALING_SHIP") == true;
 
-    private void AskHealer()
+    private void WarnHealer()
     {
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle("MT_FFA_HEALER_WARNING");
         dialog.SetText("MI_FFA_HEALER_WARNING");
         dialog.SetButtonText("ANDROID_PERMISSION_CONTINUE");
-        dialog.SetOk(GoOn);
+        dialog.SetOk(Queue);
         dialog.Show();
     }
 
-    private void GoOn()
+    private void Queue()
     {
         DialogManager.Instance?.PopAllDialogs();
         Doors.Open("queue", Event);

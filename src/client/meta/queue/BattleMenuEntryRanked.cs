@@ -6,6 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Queues;
 
+/// <summary>The entry for ranked battles in the battle menu.</summary>
 public sealed class BattleMenuEntryRanked : BattleMenuEntry
 {
     [Bound] private Label m_infamy = null!;

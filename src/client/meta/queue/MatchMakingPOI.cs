@@ -7,13 +7,13 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Queues;
 
-/// <summary>The mark of one arena on the chart, named like the map's scene. When the battle is there, the chart closes in on it.</summary>
+/// <summary>An arena on the chart that is shown in the queue. The object has the name of the arena's scene. When the battle begins, the chart zooms in on it.</summary>
 public sealed class MatchMakingPOI : Behaviour
 {
-    private const float Flight = 1.6f;
-    private const float Closeness = 2.6f;
+    private const float ZoomSeconds = 1.6f;
+    private const float ZoomFactor = 2.6f;
 
-    /// <summary>Pale where nothing is open.</summary>
+    /// <summary>The opacity of arenas where no battle can take place.</summary>
     private const float Faint = 0.3f;
 
     [Bound] private ControlGroup m_coast = null!;
@@ -30,7 +30,7 @@ public sealed class MatchMakingPOI : Behaviour
         var timedEvent = GetInParents<MatchMakingView>()?.Event;
         var map = StaticData.Maps.LastOrDefault(row => row.FileName == Object.Name && row.Type == MapType.Type.ARENA
             && (timedEvent != null || row.InArenaRotation == true && !(row.MaximumRating < infamy)));
-        // Where this battle can't lead, there is only the coast.
+        // An arena that this event doesn't use is shown without a name.
         if (timedEvent != null && map != null && timedEvent.ClientData.game_mode_data?.map_rotation.Contains(map.ID) != true)
             map = null;
         var isLocked = timedEvent == null && map?.MinimumRating > infamy;
@@ -47,20 +47,20 @@ public sealed class MatchMakingPOI : Behaviour
         m_battle.Active = true;
         m_coast.Opacity = 1;
         Object.MoveLast();
-        StartRoutine(Fly());
+        StartRoutine(ZoomIn());
     }
 
-    private IEnumerator Fly()
+    private IEnumerator ZoomIn()
     {
         var chart = Object.Parent!.Rect;
         var (from, scale) = (chart.AnchoredPosition, chart.LocalScale.X);
-        for (var t = 0f; t < 1; t += GameTime.Delta / Flight)
+        for (var t = 0f; t < 1; t += GameTime.Delta / ZoomSeconds)
         {
-            var way = Ease.Apply(EaseKind.InOut, t);
-            var zoom = scale * (1 + (Closeness - 1) * way);
+            var progress = Ease.Apply(EaseKind.InOut, t);
+            var zoom = scale * (1 + (ZoomFactor - 1) * progress);
             chart.LocalScale = new Vector3(zoom, zoom, 1);
-            // The mark ends in the middle of the picture.
-            chart.AnchoredPosition = Vector2.Lerp(from, Vector2.Zero, way) - Object.Rect.AnchoredPosition * zoom * way;
+            // The arena ends up in the middle of the screen.
+            chart.AnchoredPosition = Vector2.Lerp(from, Vector2.Zero, progress) - Object.Rect.AnchoredPosition * zoom * progress;
             yield return null;
         }
         AnimationEnd();

@@ -6,7 +6,7 @@ using Queue = Zorth.Proto.QueueState.State;
 
 namespace Zorth.Client.Meta.Queues;
 
-/// <summary>How long the queue will take, as far as the server knows, and what the fleet's mate does meanwhile.</summary>
+/// <summary>Shows how long the wait for a battle will take, and whether the other player in the fleet has joined the queue.</summary>
 public sealed class MatchMakingStats : Behaviour
 {
     [Bound] private SceneObject m_timeEstimateGroup = null!;
@@ -34,7 +34,7 @@ public sealed class MatchMakingStats : Behaviour
         ShowFleet();
     }
 
-    /// <summary>Two sail when both are in the queue.</summary>
+    /// <summary>Shows whether the fleet is complete in the queue: a battle is searched only then.</summary>
     private void ShowFleet()
     {
         var mate = FleetController.Instance?.FleetPeer;

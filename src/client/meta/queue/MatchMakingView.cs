@@ -14,11 +14,11 @@ using Match = Zorth.Data.MatchType.Type;
 
 namespace Zorth.Client.Meta.Queues;
 
-/// <summary>Shown while the player waits in a queue. When a map comes, it flies to the map's mark before the load may go on.</summary>
+/// <summary>The screen for the queue, with a chart of all arenas. When a battle is found, the chart zooms in on its arena before that is loaded.</summary>
 public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
 {
-    /// <summary>A mark that never tells its end may not hold the game up.</summary>
-    private const double LongestFlight = 4;
+    /// <summary>Seconds after which the arena is loaded even if the animation hasn't ended.</summary>
+    private const double LongestAnimation = 4;
 
     [Bound] private SceneObject m_levels = null!;
     [Bound] private SceneObject m_gameModeInfo = null!;
@@ -35,21 +35,21 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     private bool m_isAnimationDone;
     private IDisposable? m_awake;
 
-    /// <summary>The event queued for; null for ranked battles and for the same event again.</summary>
+    /// <summary>The event of the queue; null for ranked battles, and for another battle like the one just over.</summary>
     public TimedEvent? Event { get; private set; }
 
-    /// <summary>The event whose queue it is, null for ranked battles: without one of its own, that of the battle which is to be fought again.</summary>
+    /// <summary>The event's id; null for ranked battles. After a battle of an event, and without another choice, it is that event's again.</summary>
     public uint? QueueID => Event?.EventID
         ?? (InstanceController.Instance?.TutorialBotConfiguration == null && (IsBattleType(Match.CASUAL) || IsBattleType(Match.FFA)) ? PlayedMap.ArenaInfo!.event_id : null);
 
-    /// <summary>The scene's screen, also while it is hidden and has never been shown.</summary>
+    /// <summary>Finds the screen in the scene, even if it has never been shown.</summary>
     public static MatchMakingView? Find() => Instance.IsAlive() ? Instance : Scenes.FindOne<MatchMakingView>(true);
 
-    /// <summary>Queues for an event's battles; without one for ranked ones.</summary>
+    /// <summary>Joins the queue for an event, or for ranked battles if it is null.</summary>
     [Door("queue")]
     private static void Queue(TimedEvent? timedEvent) => Find()?.GoToMatchmaking(timedEvent);
 
-    /// <summary>For ranked battles; from a battle's own scene for another one of its kind.</summary>
+    /// <summary>Joins the queue for ranked battles, or at the end of a battle for another one of its kind.</summary>
     public void GoToMatchmaking() => GoToMatchmaking(null);
 
     public void GoToMatchmaking(TimedEvent? timedEvent)
@@ -87,14 +87,14 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
 
     private static bool IsTutorial => PlayedMap.MapData?.Type == Data.MapType.Type.TUTORIAL;
 
-    /// <summary>The best rating ever reached opens maps.</summary>
+    /// <summary>The rating that decides which maps are unlocked: the best one ever reached.</summary>
     public static int MapUnlockInfamy() => (int)Math.Max(Captain.BestInfamy, Captain.EffectiveInfamy);
 
     private static bool HasLockedMaps() => StaticData.Maps.Any(row => row.InArenaRotation == true && row.MinimumRating > MapUnlockInfamy());
 
     private void ShowInfamy() => m_infamy.Text = StringUtils.FormatInfamy(Captain.Infamy);
 
-    /// <summary>The battle that the player stands in was of this kind and is queued for again.</summary>
+    /// <summary>Whether the player queues for another battle like the one just over, and that was of this type.</summary>
     internal bool IsBattleType(Match type) => Event == null && PlayedMap.ArenaInfo is { event_idSpecified: true } && PlayedMap.ArenaRules.MatchType() == type;
 
     private bool IsMatchType(Match type) => Event?.ClientData.game_mode_data is { } mode && mode.arena_rules.MatchType() == type;
@@ -126,7 +126,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         if (!IsOn)
             return;
         Object.Active = false;
-        // Who queued from a battle's own scene is back where they were, at its results.
+        // At the end of a battle its results appear again instead.
         if (!IsTutorial && !ArenaController.Instance.IsAlive() && DialogAssets.Instance?.BattleMenu != null)
         {
             Doors.Open("battle-menu");
@@ -171,7 +171,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
 
     private void OnLoadMapReceived(LoadMap msg)
     {
-        // The queue has done its work: leaving the screen cancels nothing any more.
+        // The battle is found: closing the screen must no longer cancel the queue.
         m_joinSent = false;
         if (Captain.IsRankedGameModeUnlocked)
         {
@@ -184,7 +184,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         }
         var app = AppController.Instance!;
         app.AllowLoading = false;
-        app.StartRoutine(FlyIn(msg, app));
+        app.StartRoutine(ZoomIn(msg, app));
         foreach (var o in m_uiToDisableWhenMatchFound)
             o.Active = false;
         m_loadingTip?.Destroy();
@@ -192,7 +192,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.matchmakingCompleteEvent);
     }
 
-    private IEnumerator FlyIn(LoadMap msg, AppController app)
+    private IEnumerator ZoomIn(LoadMap msg, AppController app)
     {
         m_isAnimationDone = false;
         if (StaticData.Maps.SingleOrDefault(row => row.ID == msg.map_id) is { } map)
@@ -204,7 +204,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
             if (mark == null)
                 Log.Error($"map location mark missing for {map.FileName}");
             (mark ?? marks.FirstOrDefault())?.GoToBattle();
-            var until = GameTime.RealTime + LongestFlight;
+            var until = GameTime.RealTime + LongestAnimation;
             while (!m_isAnimationDone && GameTime.RealTime < until && this.IsAlive() && IsOn)
                 yield return null;
         }

@@ -3,10 +3,10 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Queues;
 
-/// <summary>The player's place in the queue for a battle.</summary>
+/// <summary>Joins and leaves the queue for a battle.</summary>
 public sealed class MatchmakingController : SingletonPersistentBehaviour<MatchmakingController>
 {
-    /// <summary>The server has let the player go, or never took them: ships that would be needed, and ships that are fitted out.</summary>
+    /// <summary>Raised when the server has removed the player from the queue or refused them. If the player has too few fitted ships: how many are needed, and how many there are.</summary>
     public static readonly ZorthEvent<uint?, uint?> OnCanceled = new();
 
     protected override void OnCreate()
@@ -17,7 +17,7 @@ public sealed class MatchmakingController : SingletonPersistentBehaviour<Matchma
     }
 
     /// <param name="eventId">Null for ranked battles.</param>
-    /// <param name="bots">The opponents that a tutorial chose.</param>
+    /// <param name="bots">The id of the opponents that a tutorial uses, if any.</param>
     public static void Join(uint? eventId, string? bots)
     {
         var join = new JoinMatchmaking();
@@ -28,7 +28,7 @@ public sealed class MatchmakingController : SingletonPersistentBehaviour<Matchma
         RealtimeConnection.Send(join);
     }
 
-    /// <summary>Asks to be let go; <see cref="OnCanceled"/> tells when.</summary>
+    /// <summary>Asks the server to leave the queue; <see cref="OnCanceled"/> is raised when that is done.</summary>
     public static void Cancel() => RealtimeConnection.Send<CancelMatchmaking>(null);
 
     private static void OnMatchmakingCanceled(MatchmakingCanceled msg) =>

@@ -12,22 +12,22 @@ using Match = Zorth.Data.MatchType.Type;
 
 namespace Zorth.Client.Meta.Queues;
 
-/// <summary>What must hold before the player may queue. Where it doesn't, a dialog says why.</summary>
+/// <summary>Checks whether the player can join the queue. If not, a dialog tells why.</summary>
 internal static class QueueChecks
 {
     /// <summary>The local day on which the player was last reminded of the guild's quests.</summary>
     private const string QuestReminderDay = "guilds.quest_nag_shown_day";
 
-    /// <summary>Whether a dialog has stopped the player, who wants to queue for the view's event.</summary>
+    /// <summary>Returns true, and opens a dialog, if the player can't join the queue for the view's event.</summary>
     public static bool Stop(MatchMakingView view) =>
         StopWithoutWeapon() || StopAtObsoleteItem() || StopAtLockdown() || RemindOfGuildQuests(view) || StopFleet(view) || StopAtOtherQueue(view);
 
-    /// <summary>A ship without a gun stays in the harbour, and the player is led to the shipyard.</summary>
+    /// <summary>A ship without a weapon can't go into battle. The dialog offers to open the shipyard.</summary>
     private static bool StopWithoutWeapon()
     {
         if (InventoryController.Instance is not { } inventory || inventory.HasWeapons())
             return false;
-        LeadToShipyard("MT_NO_WEAPONS", "MI_NO_ATTACK_ITEMS").Show();
+        OfferShipyard("MT_NO_WEAPONS", "MI_NO_ATTACK_ITEMS").Show();
         return true;
     }
 
@@ -36,13 +36,13 @@ internal static class QueueChecks
         if (InventoryController.Instance is not { } inventory
             || inventory.ItemsInContext(inventory.ActiveShip).OfType<InventoryItem>().FirstOrDefault(item => item.ItemData.ObsoleteItem == true) is not { } obsolete)
             return false;
-        var dialog = LeadToShipyard("MT_OBSOLETE", "MI_OBSOLETE");
+        var dialog = OfferShipyard("MT_OBSOLETE", "MI_OBSOLETE");
         dialog.SetItemIcon(ItemIcon.Create(obsolete).Object);
         dialog.Show();
         return true;
     }
 
-    private static ConfirmationDialog LeadToShipyard(string title, string text)
+    private static ConfirmationDialog OfferShipyard(string title, string text)
     {
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle(title);
@@ -69,7 +69,7 @@ internal static class QueueChecks
         return true;
     }
 
-    /// <summary>Once a day, from the harbour, where the guild's pages are. Whoever closes the reminder goes on.</summary>
+    /// <summary>Reminds the player once a day to select a quest of the guild. Closing the dialog joins the queue.</summary>
     private static bool RemindOfGuildQuests(MatchMakingView view)
     {
         var timedEvent = view.Event;
@@ -92,25 +92,25 @@ internal static class QueueChecks
         return true;
     }
 
-    /// <summary>Some events are fought alone.</summary>
+    /// <summary>Some events don't allow fleets.</summary>
     private static bool StopFleet(MatchMakingView view)
     {
         if (FleetController.Instance?.FleetPeer == null || view.Event?.ClientData.game_mode_data is not { fleeting: false } && !view.IsBattleType(Match.FFA))
             return false;
-        TellOfFleet("MT_NO_FLEETING", "MI_NO_FLEETING_FLUFF");
+        ShowFleetDialog("MT_NO_FLEETING", "MI_NO_FLEETING_FLUFF");
         return true;
     }
 
-    /// <summary>The mate waits for another kind of battle.</summary>
+    /// <summary>The other player in the fleet waits in another queue.</summary>
     private static bool StopAtOtherQueue(MatchMakingView view)
     {
         if (FleetController.Instance?.IsFleetMateWaiting(out var theirs) != true || theirs == view.QueueID)
             return false;
-        TellOfFleet("MT_DIFFERENT_QUEUE", "MI_DIFFERENT_QUEUE_FLUFF");
+        ShowFleetDialog("MT_DIFFERENT_QUEUE", "MI_DIFFERENT_QUEUE_FLUFF");
         return true;
     }
 
-    private static void TellOfFleet(string title, string text)
+    private static void ShowFleetDialog(string title, string text)
     {
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle(title);

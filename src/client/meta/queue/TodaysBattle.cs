@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Queues;
 
-/// <summary>Says below the harbour's big button what the menu behind it offers today.</summary>
+/// <summary>Shows below the harbour's battle button which battle the menu offers first today.</summary>
 public sealed class TodaysBattle : Behaviour
 {
     [Bound] private TextLocalizer m_name = null!;

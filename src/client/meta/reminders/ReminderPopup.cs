@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Reminders;
 
-/// <summary>A reminder inside the window, for when it is in front or the desktop shows none.</summary>
+/// <summary>Shows a reminder within the game, if its window has the focus or the desktop can't show notifications.</summary>
 public sealed class ReminderPopup : NotificationPopup
 {
     [Bound] private Label m_title = null!;

@@ -10,7 +10,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Results;
 
-/// <summary>A player's name plate in the lists that are seen while a battle loads.</summary>
+/// <summary>A row for a player in the lists that are shown while a battle is loaded.</summary>
 public sealed class ArenaInfoPlayerLabel : Behaviour, IArenaInfoPlayerLabel
 {
     [Bound] private Label m_name = null!;
@@ -29,11 +29,11 @@ public sealed class ArenaInfoPlayerLabel : Behaviour, IArenaInfoPlayerLabel
 
     public void Init(ArenaInfo.Player player)
     {
-        var isWatched = player.user_id == PlayedMap.PreferredPlayerToObserve;
+        var isObserved = player.user_id == PlayedMap.PreferredPlayerToObserve;
         m_name.Text = player.name;
-        if (isWatched)
+        if (isObserved)
             m_name.Colour = ZorthColors.player;
-        m_highlight?.Active = isWatched;
+        m_highlight?.Active = isObserved;
         m_guild.Text = player.guild ?? "";
         m_guildIcon.Colour = string.IsNullOrEmpty(player.guild) ? ZorthColors.disabled : Colour.White;
 

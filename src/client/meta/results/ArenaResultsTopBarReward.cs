@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Results;
 
-/// <summary>One of the empty places above the results that fill up one after the other.</summary>
+/// <summary>A place for a reward above the results, such as a star. It is empty until <see cref="Enable"/>.</summary>
 public sealed class ArenaResultsTopBarReward : Behaviour
 {
     [Bound] private Image m_emptyImage = null!;

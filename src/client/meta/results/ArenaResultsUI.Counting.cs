@@ -21,10 +21,10 @@ namespace Zorth.Client.Meta.Results;
 
 public sealed partial class ArenaResultsUI
 {
-    private const int MostHighlights = 8;
+    private const int MaxHighlights = 8;
 
-    /// <summary>More have no room for their names.</summary>
-    private const int MostNamedHighlights = 3;
+    /// <summary>With more medals there is no space for their names.</summary>
+    private const int MaxNamedHighlights = 3;
 
     private static float TimeScale => WaitForSecondsResultsScreen.timeScale;
 
@@ -38,7 +38,7 @@ public sealed partial class ArenaResultsUI
 
     private static void StopCounter() => AudioPlayerWrapper.PostEvent(Sounds?.ResultsScoreCounterEvent, SoundAction.StopAll);
 
-    /// <summary>Calls with 0 to 1 over so many seconds of counting time.</summary>
+    /// <summary>Calls a function once a frame with a value that rises from 0 to 1 within so many seconds, or faster if the player skips.</summary>
     private static IEnumerator Count(float duration, Action<float> show)
     {
         for (var t = 0f; t <= duration;)
@@ -53,7 +53,7 @@ public sealed partial class ArenaResultsUI
     {
         m_isTutorial = ArenaController.Instance?.IsTutorial == true;
         m_tutorialArrowExit.Active = m_isTutorial;
-        if (!IsOnlyShown && Result is { } result)
+        if (!HasNoRewards && Result is { } result)
             yield return CountUp(result);
         ShowTables();
     }
@@ -67,7 +67,7 @@ public sealed partial class ArenaResultsUI
             tables.MoveFirst();
             m_teamResults = tables.Require<ArenaTeamResults>();
             m_teamResults.Prepare(result);
-            if (IsOnlyShown)
+            if (HasNoRewards)
                 ShowScore(result);
         }
         if (m_isTutorial)
@@ -168,7 +168,7 @@ public sealed partial class ArenaResultsUI
         m_onwardButton.Active = isVip;
     }
 
-    /// <summary>Both sides' ships beside the score, the best known captains next to it.</summary>
+    /// <summary>Shows both teams' ships beside the score, the players with the highest ratings next to it.</summary>
     private void ShowShips(ArenaResult result)
     {
         for (var team = 0; team < result.teams.Count; team++)
@@ -196,7 +196,7 @@ public sealed partial class ArenaResultsUI
         return amount;
     }
 
-    /// <summary>Outcome, score or rank, and how it came to it.</summary>
+    /// <summary>Shows the outcome, the score or rank, and what decided the battle.</summary>
     private void ShowScore(ArenaResult result)
     {
         var (own, other) = ArenaTeamResults.ScoresOf(result, Rules);
@@ -227,12 +227,12 @@ public sealed partial class ArenaResultsUI
             5 => outcome == ArenaResult.Result.VICTORY ? "MT_COMBAT_RESULT_VICTORY_HIGH" : "MT_COMBAT_RESULT_LOSS_HIGH",
             _ => outcome == ArenaResult.Result.VICTORY ? "MT_COMBAT_RESULT_VICTORY_MEDIUM" : "MT_COMBAT_RESULT_LOSS_MEDIUM",
         };
-        // An even score next to a victory is a riddle in every mode.
+        // Always explain a victory with an even score.
         m_matchEndReason.Object.Active = tiebreaker != null || outcome != ArenaResult.Result.TIE && (IsMatch(Match.RANKED) || IsMatch(Match.CUSTOM))
             && Rules.GuessGameMode() == ArenaRulesExtensions.GameMode.TEAM_ELIMINATION;
     }
 
-    /// <summary>What decided a battle with an even score: the first count of the rules in which the sides differ.</summary>
+    /// <summary>The text id of what decided a battle with an even score: the first of the rules' tiebreakers in which the teams differ.</summary>
     private static string TiebreakerOf(ArenaResult result)
     {
         foreach (var breaker in Rules?.tiebreakers ?? [])
@@ -248,7 +248,7 @@ public sealed partial class ArenaResultsUI
             result.teams.Where(team => team.players.Count > 0).Select(team => team.players.Sum(player => count(player))).Distinct().Skip(1).Any();
     }
 
-    /// <summary>Whether the match ended by holding the middle; the battle's own screen knows.</summary>
+    /// <summary>Whether the battle ended because a team has captured the point in the middle.</summary>
     private static bool EndedByCapture() => Scenes.FindOne<CaptureProgress>(true) is { MatchEndedByCapturing: true };
 
     private IEnumerator FillTopBar(ArenaResult result)
@@ -299,7 +299,7 @@ public sealed partial class ArenaResultsUI
             Sound(Sounds?.AddFuseEvent);
             yield return Pause(0.3f);
         }
-        // Only more than the need lifts: a full bar is no new level yet.
+        // A full bar is no new level yet: that needs more than xpMax.
         var (xp, speed, leveled) = ((float)baseXp, 0f, baseXp + result.xp <= xpMax);
         if (baseXp != targetXp)
             Sound(Sounds?.ResultsScoreCounterEvent);
@@ -319,7 +319,7 @@ public sealed partial class ArenaResultsUI
         yield return Pause(0.5f);
     }
 
-    /// <summary>The best medal of each family, the weightiest first.</summary>
+    /// <summary>Selects the medals to show: the most important one of each family, the most important first.</summary>
     public static List<(AchievementRow Row, uint Count)> ChooseHighlights(IEnumerable<ArenaResult.Highlight> earned) =>
     [
         .. earned
@@ -328,7 +328,7 @@ public sealed partial class ArenaResultsUI
             .GroupBy(h => h.Row.Family ?? (int)h.Row.ID)
             .Select(family => family.MaxBy(h => h.Row.Priority))
             .OrderByDescending(h => h.Row.Priority).ThenByDescending(h => h.Count)
-            .Take(MostHighlights),
+            .Take(MaxHighlights),
     ];
 
     private IEnumerator ShowHighlights(ArenaResult.Player self)
@@ -338,7 +338,7 @@ public sealed partial class ArenaResultsUI
         foreach (var (row, count) in earned)
         {
             var medal = m_highlightMessagePrefab.Copy(m_highlights);
-            medal.Require<HighlightMedal>().Prepare(row, count, earned.Count <= MostNamedHighlights);
+            medal.Require<HighlightMedal>().Prepare(row, count, earned.Count <= MaxNamedHighlights);
             medals.Add(medal.Require<Animator>());
             medal.Active = true;
             medals[^1].SetTrigger("hide");

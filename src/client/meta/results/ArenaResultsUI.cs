@@ -18,7 +18,7 @@ using Match = Zorth.Data.MatchType.Type;
 
 namespace Zorth.Client.Meta.Results;
 
-/// <summary>The page that ends a battle: first all that was won is counted up, then come the tables of both sides.</summary>
+/// <summary>The screen at the end of a battle: first the rewards are counted up, then both teams' tables are shown.</summary>
 public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
 {
     private const string NumberOfSurvivedWins = "NumberOfSurvivedWins";
@@ -70,7 +70,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     [Bound] private SceneObject m_backButton = null!;
     [Bound] private SceneObject m_nextBattleButton = null!;
 
-    /// <summary>On to the tables where the button for the bonus video doesn't lead there.</summary>
+    /// <summary>A button that continues to the tables. Needed if there is no button for a video.</summary>
     [Bound] private SceneObject m_onwardButton = null!;
     [Bound] private SceneObject m_tutorialArrowSkip = null!;
     [Bound] private SceneObject m_tutorialArrowNext = null!;
@@ -83,17 +83,18 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     private bool m_isTutorial;
     private bool m_showingAd;
 
-    /// <summary>No counting, star or medal sounds.</summary>
+    /// <summary>Whether the sounds for counting, stars and medals are off, because the player has skipped them.</summary>
     public bool NoCountingSfx { get; private set; }
 
-    /// <summary>What is shown: the result of the battle that the player stands in, unless it is set.</summary>
+    /// <summary>The result to show. If it isn't set, that of the battle just over.</summary>
     public ArenaResult? Result { get => field ?? ArenaController.Instance?.ArenaResult; set; }
 
     private static Data.ArenaRules? Rules => PlayedMap.ArenaRules;
 
     private static bool IsMatch(Match type) => Rules.MatchType() == type;
 
-    private static bool IsOnlyShown => PlayedMap.PlayerIsObserver || IsMatch(Match.CUSTOM);
+    /// <summary>Whether there are no rewards to count.</summary>
+    private static bool HasNoRewards => PlayedMap.PlayerIsObserver || IsMatch(Match.CUSTOM);
 
     private static AudioSettings? Sounds => AudioSettings.Instance;
 
@@ -113,7 +114,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     protected override void OnUpdate()
     {
         ScreenKeys.ClickMain(this, Object);
-        // Where there is no yellow button, and no way back to the count, the keys lead home.
+        // Without a yellow button Enter leaves the battle, and without a back button Escape does.
         if (m_page2.Active && m_footer.ActiveInScene
             && (Input.WasPressed(Key.Enter) && ScreenKeys.MainButton(Object) == null && ScreenKeys.UseEnter(this, m_footer) || !m_backButton.Active && ScreenKeys.UseEscape(this)))
             Leave();
@@ -130,7 +131,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
             blur.StartBlurring();
         }
         WaitForSecondsResultsScreen.timeScale = 1;
-        if (IsOnlyShown)
+        if (HasNoRewards)
         {
             SkipAd();
             m_backButton.Active = m_summary.Active = false;
@@ -168,14 +169,14 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
 
     private void ShowPage(bool second) => (m_page1.Active, m_page2.Active) = (!second, second);
 
-    /// <summary>Bound to the button that leads back to the count.</summary>
+    /// <summary>Returns to the rewards.</summary>
     public void GotoPage1()
     {
         ShowPage(false);
         m_onwardButton.Active = true;
     }
 
-    /// <summary>A tap beside the buttons is for those in a hurry.</summary>
+    /// <summary>A click beside the buttons skips the counting.</summary>
     public void OnPointerClick(PointerEvent e)
     {
         if (!m_page1.Active)
@@ -280,7 +281,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
         PlayedMap.Exit();
     }
 
-    /// <summary>Queues for another battle of the same kind, still from the battle's own scene.</summary>
+    /// <summary>Joins the queue for another battle of the same kind.</summary>
     public void NextBattleClicked()
     {
         Analytics.Log("next_battle_clicked", new() { ["source"] = "results" }, false);

@@ -14,7 +14,7 @@ using Mode = Zorth.Rules.Match.ArenaRulesExtensions.GameMode;
 
 namespace Zorth.Client.Meta.Results;
 
-/// <summary>The tables of one battle: outcome, score, place, and a row for each player.</summary>
+/// <summary>The results of a battle as tables: outcome, score, map, and a row for each player.</summary>
 public sealed class ArenaTeamResults : Behaviour
 {
     private const uint ShipSelectFlag = 4;
@@ -36,12 +36,12 @@ public sealed class ArenaTeamResults : Behaviour
     [Bound] private SceneObject m_friendlyRowFFA = null!;
     [Bound] private SceneObject m_enemyRowFFA = null!;
 
-    /// <summary>The battle's tag without its sign.</summary>
+    /// <summary>The battle's tag without the "#".</summary>
     public string TagRaw { get; private set; } = "";
 
     public bool HasBots { get; private set; }
 
-    /// <summary>What the head of the tables says.</summary>
+    /// <summary>The score as text.</summary>
     public string ScoreText => m_result.Text;
 
     public string? OutcomeID => m_outcome.TextID;
@@ -55,9 +55,10 @@ public sealed class ArenaTeamResults : Behaviour
         m_tag.Object.Active = TagRaw.Length > 0;
     }
 
-    /// <summary>In ticks since 1601.</summary>
+    /// <summary>Shows when the battle was. The time is a UTC file time.</summary>
     public void SetTimestamp(long? timestamp) => m_date.Text = timestamp is { } ticks ? StringUtils.FormatDateTime(GameTime.ToLocal(DateTime.FromFileTimeUtc(ticks)).DateTime) : "";
 
+    /// <summary>How much of the main reward, usually stars, a player got.</summary>
     public static int GetTopReward(ArenaResult.Player player, ArenaRules? rules)
     {
         foreach (var type in rules.Rewards().Where(r => r.display_location == Location.TOP_BAR))
@@ -84,11 +85,11 @@ public sealed class ArenaTeamResults : Behaviour
         return row.Require<ResultPlayerStats>();
     }
 
-    /// <summary>The players of a battle of all against all, best first.</summary>
+    /// <summary>Sorts the players of a free-for-all, the best first.</summary>
     public static List<ArenaResult.Player> Rank(IEnumerable<ArenaResult.Player> players, ArenaRules? rules) =>
         [.. players.OrderByDescending(p => p.health >= 1 && !rules.Respawns()).ThenByDescending(p => p.alive_time).ThenByDescending(p => p.kills).ThenByDescending(p => p.damage_done)];
 
-    /// <summary>The battle just over.</summary>
+    /// <summary>Shows the battle just over.</summary>
     public void Prepare(ArenaResult result)
     {
         var rules = PlayedMap.ArenaRules;
@@ -124,11 +125,11 @@ public sealed class ArenaTeamResults : Behaviour
         ShowOutcome(result.result);
     }
 
-    /// <summary>A team's points in its battle's own kind; null if it has none.</summary>
+    /// <summary>A team's score, which depends on the game mode; null if it has none.</summary>
     public static uint? ScoreOf(ArenaResult.Team team, ArenaRules? rules) =>
         rules.GuessGameMode() == Mode.POINT_CONTROL ? team.capture_points : team.scoreSpecified ? team.score : null;
 
-    /// <summary>Both sides' points in the battle just over; first those of the side that is shown as the own one, also to who only watched.</summary>
+    /// <summary>The scores of both teams. For spectators the first one is that of the team shown as their own.</summary>
     public static (uint Own, uint Other) ScoresOf(ArenaResult result, ArenaRules? rules)
     {
         uint Of(uint team) => result.teams.ElementAtOrDefault((int)team) is { } side ? ScoreOf(side, rules) ?? 0 : 0;
@@ -161,7 +162,7 @@ public sealed class ArenaTeamResults : Behaviour
         _ => "MT_COMBAT_RESULT_LOSS",
     };
 
-    /// <summary>A battle of the past.</summary>
+    /// <summary>Shows a past battle.</summary>
     public void Prepare(BattleInfo info, uint? rulesFlags)
     {
         var rules = ArenaRulesExtensions.CreateFromBattleInfo(info);

@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Results;
 
-/// <summary>Who did what in a past battle, and the way to watch it again.</summary>
+/// <summary>Shows the results of a past battle, with a button that plays its recording.</summary>
 public sealed class BattleInfoDialog : Dialog
 {
     [Bound] private ArenaTeamResults m_arenaTeamResults = null!;
@@ -27,7 +27,7 @@ public sealed class BattleInfoDialog : Dialog
     private void Prepare(ulong id, uint? rulesFlags)
     {
         (m_id, m_rulesFlags, m_battleInfo) = (id, rulesFlags, null);
-        // There is nothing to share before the record comes.
+        // Hidden until the server has sent the battle.
         m_arenaTeamResults.Object.Active = m_replayButton.Object.Active = m_shareButtons.Active = false;
         m_loadingSpinner.Active = true;
         UIUtils.SetInteractable(m_replayButton, true);

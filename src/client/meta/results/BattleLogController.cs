@@ -6,10 +6,11 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Results;
 
-/// <summary>The player's past battles, page by page as the list asks for them, and what is known of a single one.</summary>
+/// <summary>Requests the player's past battles from the server, page by page, and the details of single ones.</summary>
 public sealed class BattleLogController : SingletonBehaviour<BattleLogController>
 {
     public static readonly ZorthEvent OnChanged = new();
+    /// <summary>Raised with the details of a battle.</summary>
     public static readonly ZorthEvent<BattleInfo> OnInfo = new();
     public static readonly ZorthEvent OnReplayFailed = new();
 
@@ -18,7 +19,7 @@ public sealed class BattleLogController : SingletonBehaviour<BattleLogController
     private uint? m_awaitedPage;
     private bool m_isComplete;
 
-    /// <summary>The battles that came so far, the newest first.</summary>
+    /// <summary>The battles that have been loaded so far, the newest first.</summary>
     public IReadOnlyList<BattleHistory.Entry> Entries => m_entries;
 
     public bool IsWaiting => m_awaitedPage != null;
@@ -36,7 +37,7 @@ public sealed class BattleLogController : SingletonBehaviour<BattleLogController
         });
     }
 
-    /// <summary>Asks for the next page, unless one is under way or there is no more.</summary>
+    /// <summary>Requests the next page, unless one is being loaded or there are no more.</summary>
     public void AskForMore()
     {
         if (m_awaitedPage != null || m_isComplete)
@@ -45,7 +46,7 @@ public sealed class BattleLogController : SingletonBehaviour<BattleLogController
         RealtimeConnection.Send(new GetBattleHistory { page = m_nextPage });
     }
 
-    /// <summary>Others ask for pages too: only the awaited one counts.</summary>
+    /// <summary>Adds a page to the list. Pages that other classes have requested are ignored.</summary>
     private void OnHistory(BattleHistory message)
     {
         if (message.page != m_awaitedPage)
@@ -67,13 +68,13 @@ public sealed class BattleLogController : SingletonBehaviour<BattleLogController
 
     public static void AskForInfo(ulong battle) => RealtimeConnection.Send(new GetBattleInfo { battle_id = battle });
 
-    /// <summary>The server sends the player there as to any map, and the camera follows the own ship.</summary>
+    /// <summary>Asks the server to play the recording of a battle. The camera will follow the player's own ship.</summary>
     public static void WatchReplay(ulong battle)
     {
         Observing.Current.ObservePlayerName = PlayerName.Name;
         RealtimeConnection.Send(new WatchReplay { battle_id = battle });
     }
 
-    /// <summary>Shows a battle to the guild.</summary>
+    /// <summary>Shares a battle with the guild.</summary>
     internal static void Share(ulong guild, string tag, string text) => RealtimeConnection.Send(new BattleShare { group_id = guild, battle_tag = tag, text = text });
 }

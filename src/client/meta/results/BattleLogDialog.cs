@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Results;
 
-/// <summary>The log book: past battles, the newest first. Older pages come when the list reaches its end.</summary>
+/// <summary>Lists the player's past battles, the newest first. More are loaded as the list is scrolled.</summary>
 public sealed class BattleLogDialog : Dialog
 {
     private const float EndOfList = 0.01f;

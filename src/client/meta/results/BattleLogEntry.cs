@@ -11,7 +11,7 @@ using Result = Zorth.Proto.BattleHistory.Entry.Result;
 
 namespace Zorth.Client.Meta.Results;
 
-/// <summary>A past battle in the log book. A tap opens its details, unless bots fought in it.</summary>
+/// <summary>A row for a past battle. A click opens its details, unless bots took part.</summary>
 public sealed class BattleLogEntry : Behaviour
 {
     private static readonly Colour s_won = Colour.Parse("#2E8B57"), s_lost = Colour.Parse("#C0402F"), s_even = Colour.Parse("#2C6CA8"), s_ink = Colour.Parse("#4A3018");
@@ -76,7 +76,7 @@ public sealed class BattleLogEntry : Behaviour
     {
         m_flagIcon.Active = entry.capture_the_flag;
         m_killIconBoat.Active = !entry.capture_the_flag && entry.killsSpecified;
-        // The row has shown another battle before.
+        // Must also be cleared, since rows are reused.
         m_score.Text = entry.capture_the_flag ? $"{entry.score}" : entry.killsSpecified ? $"{entry.kills}" : "";
     }
 

@@ -9,7 +9,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Results;
 
-/// <summary>Tells in the harbour how a battle went that the player left early.</summary>
+/// <summary>A notification with the result of a battle that the player has left early.</summary>
 public sealed class BattleOverPopup : NotificationPopup
 {
     [Bound] private Image m_gradient = null!;

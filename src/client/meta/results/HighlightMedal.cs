@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Results;
 
-/// <summary>A medal earned in the battle just over.</summary>
+/// <summary>A medal that the player has earned in the battle just over.</summary>
 public sealed class HighlightMedal : Behaviour
 {
     [Bound] private Image m_medal = null!;

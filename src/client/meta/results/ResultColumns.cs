@@ -4,7 +4,7 @@ using Mode = Zorth.Rules.Match.ArenaRulesExtensions.GameMode;
 
 namespace Zorth.Client.Meta.Results;
 
-/// <summary>The numbers of a row, or the symbols over them. Where no rating changes, its column goes and the others take its place.</summary>
+/// <summary>The columns of a results table, in a row or in its header. Hides those that the game mode doesn't need.</summary>
 public sealed class ResultColumns : Behaviour
 {
     [Bound] private float m_infamyWidth = 120;
@@ -28,7 +28,7 @@ public sealed class ResultColumns : Behaviour
         Place();
     }
 
-    /// <summary>The screen's shape, which decides how wide a column is, may be heeded only after the rows were filled.</summary>
+    /// <summary>Places the columns again, since the width of the screen may become known only after the rows were filled.</summary>
     protected override void OnLateUpdate() => Place();
 
     private void Place()

@@ -15,10 +15,10 @@ using Match = Zorth.Data.MatchType.Type;
 
 namespace Zorth.Client.Meta.Results;
 
-/// <summary>One player's row in the tables of a battle, just over or long past.</summary>
+/// <summary>A row for a player in the results of a battle.</summary>
 public sealed class ResultPlayerStats : Behaviour
 {
-    /// <summary>Higher user ids are not people.</summary>
+    /// <summary>The highest user id of a person; above it are bots.</summary>
     public const uint LastPerson = 1_000_000_000;
 
     private const int LoadoutSlots = 8;
@@ -34,7 +34,7 @@ public sealed class ResultPlayerStats : Behaviour
     [Bound] private List<Image> m_backgrounds = [];
     [Bound] private Image m_border = null!;
 
-    /// <summary>The corner pieces of a row in the middle, of the first one and of the last.</summary>
+    /// <summary>The row's background: for rows in the middle, for the first one and for the last.</summary>
     [Bound] private List<Sprite> m_borders = [];
     [Bound] private ResultColumns m_columns = null!;
     [Bound] private Label m_damage = null!;
@@ -53,7 +53,7 @@ public sealed class ResultPlayerStats : Behaviour
     private uint m_userID;
     private ReportContext? m_reportContext;
 
-    /// <summary>What the row shows, from whichever record it comes.</summary>
+    /// <summary>What the row shows, whether the battle is just over or a past one.</summary>
     private sealed record Line(uint User, string Name, string GuildTag, uint Ship, uint ShipLevel, uint Country, bool IsOwn)
     {
         public uint Damage, Healing, Score;
@@ -184,7 +184,7 @@ public sealed class ResultPlayerStats : Behaviour
         }
     }
 
-    /// <summary>How much infamy a battle brought or cost.</summary>
+    /// <summary>Shows a change of infamy in its colour.</summary>
     internal static void ShowChange(Label label, int change)
     {
         label.Colour = change == 0 ? Colour.White : Colour.Parse(change < 0 ? "loss" : "gain");
@@ -193,12 +193,12 @@ public sealed class ResultPlayerStats : Behaviour
 
     private static string Number(uint value) => StringUtils.ToStringWithThousandSeparators(value);
 
-    /// <summary>Whether the battle changed this captain's rating.</summary>
+    /// <summary>Whether the battle has changed the player's infamy.</summary>
     public bool HasInfamyChange => m_infamyChangeGroup.Active;
 
     public ResultColumns Columns => m_columns;
 
-    /// <summary>Bound to the row.</summary>
+    /// <summary>Opens the player's profile.</summary>
     public void Clicked()
     {
         if (!Doors.Exists("player") || m_userID > LastPerson)

@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Results;
 
-/// <summary>Shows a battle to the guild, with a word about it. Who has no guild is told what this is for.</summary>
+/// <summary>Lets the player share a battle with the guild, together with a message. Explains this to players without a guild.</summary>
 public sealed class ShareReplayDialog : Dialog
 {
     [Bound] private SceneObject m_inGuild = null!;
@@ -40,7 +40,7 @@ public sealed class ShareReplayDialog : Dialog
         ShowGuild();
     }
 
-    /// <summary>By now the text that stands in the empty field is there to be counted.</summary>
+    /// <summary>Shows the message's length, now that the placeholder's text is known.</summary>
     protected override void OnStart() => OnValueChanged();
 
     private void ShowGuild()
@@ -52,7 +52,7 @@ public sealed class ShareReplayDialog : Dialog
         OnValueChanged();
     }
 
-    /// <summary>Who types nothing says what stands there.</summary>
+    /// <summary>The message: what the player has typed, or else the placeholder's text.</summary>
     private string Message => m_message.Text.Length > 0 ? m_message.Text : m_messagePlaceholder.Text;
 
     public void OnValueChanged() => m_messageLength.Text = $"{Message.Length} / {m_message.Limit}";

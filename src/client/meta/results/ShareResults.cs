@@ -11,7 +11,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Results;
 
-/// <summary>The picture of a battle's result that players share: both sides' tables over a softened view of the scene.</summary>
+/// <summary>Makes the picture of a battle's results that players share: both teams' tables in front of the blurred scene.</summary>
 public sealed class ShareResults : Behaviour
 {
     private const string DateLastShared = "DateLastShared";
@@ -22,8 +22,8 @@ public sealed class ShareResults : Behaviour
     [Bound] private SceneObject m_teamInfoRoot = null!;
     private GaussianBlur? m_blur;
 
-    /// <summary>Takes the picture and offers it, with a link to the battle's film.</summary>
-    /// <param name="battle">A battle of the past; null for the one just over.</param>
+    /// <summary>Takes the picture and opens a dialog to share it, with a link to the battle's recording.</summary>
+    /// <param name="battle">A past battle; null for the one just over.</param>
     public static void Share(BattleInfo? battle)
     {
         var made = Content.Load<SceneObject>(nameof(ShareResults))!.Copy();
@@ -33,30 +33,30 @@ public sealed class ShareResults : Behaviour
             picture.PrepareArenaResults();
         else
             picture.PrepareBattleInfo(battle);
-        // The picture's own routine: it goes on when the dialog closes, and ends with the scene.
+        // On the picture's own object, so that the routine goes on if the dialog closes.
         var text = ReplayLink.MakeMessage(battle?.tag ?? ArenaController.Instance?.BattleTag, PlayerName.Tag);
         picture.StartRoutine(SocialController.ShareScreenCaptureAndText(picture.m_screenShotCamera, "Gullwake", text, () => made.Destroy()));
         Preferences.Set(DateLastShared, GameTime.LocalNow.LocalDateTime.ToBinary().ToString(CultureInfo.InvariantCulture));
         Preferences.Save();
     }
 
-    /// <summary>The battle just over; outside of one a made-up result, as a preview.</summary>
+    /// <summary>Fills in the battle just over. Outside of a battle, an example as a preview.</summary>
     public void PrepareArenaResults()
     {
-        Soften();
+        BlurScene();
         MakeTables().Prepare(ArenaController.Instance is { } arena ? arena.ArenaResult ?? new ArenaResult() : MakeSample());
         IgnoreNotches();
     }
 
     public void PrepareBattleInfo(BattleInfo battle)
     {
-        Soften();
+        BlurScene();
         MakeTables().Prepare(battle, null);
         IgnoreNotches();
     }
 
-    /// <summary>With a blur of its own: another one on the camera keeps the still that a screen stands on.</summary>
-    private void Soften()
+    /// <summary>Blurs the scene. Needs a component of its own, since an existing one may hold the background of another screen.</summary>
+    private void BlurScene()
     {
         if ((SimpleCamera.Instance?.Camera ?? Camera.Main) is not { } eye)
             return;
@@ -79,7 +79,7 @@ public sealed class ShareResults : Behaviour
         return made.Require<ArenaTeamResults>();
     }
 
-    /// <summary>A picture has no notches, whatever the screen has.</summary>
+    /// <summary>Removes the margins for the notches of a phone's screen, which the picture doesn't have.</summary>
     private void IgnoreNotches()
     {
         foreach (var inset in m_teamInfoRoot.GetAllInChildren<SafeAreaInset>(true))
@@ -95,7 +95,7 @@ public sealed class ShareResults : Behaviour
             resources = { Change(ResourceType.Type.SC_ITEM, 100000), Change(ResourceType.Type.SC_CREW, 50000), Change(ResourceType.Type.HC, 2), Change(ResourceType.Type.VICTORY_TOKEN, 3) },
             bonus_resources = { Change(ResourceType.Type.SC_ITEM, 50000), Change(ResourceType.Type.SC_CREW, 25000), Change(ResourceType.Type.HC, 1) },
         };
-        // The tables find the own side by its number.
+        // The player's team must have the right index.
         for (var team = 0u; team < PlayedMap.PlayerTeam; team++)
             sample.teams.Add(new ArenaResult.Team());
         sample.teams.Add(new ArenaResult.Team { players = { new ArenaResult.Player { user_id = PlayedMap.PlayerID, health = 1, old_infamy = 100, new_infamy = 120 } } });

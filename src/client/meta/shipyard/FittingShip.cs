@@ -9,7 +9,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shipyard;
 
-/// <summary>The shipyard's middle: one ship afloat with its figures and slots, to be fitted out.</summary>
+/// <summary>The middle of the shipyard's screen: the selected ship with its stats and slots. Items can be dropped on it.</summary>
 public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
 {
     private const string DefaultShip = "ships/Shooter";
@@ -35,11 +35,12 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
     [Bound] private ShipsArea m_shipsArea = null!;
     [Bound] private ShipyardShipRotate m_turn = null!;
 
-    // The harbour's world has the berth; the screen only shows it.
+    // The ship itself is an object in the harbour.
     private ShipyardView? m_shipyard3D;
     private SceneObject? m_hull;
     private SceneObject? m_weapon;
     private InventoryShip? m_currentShip;
+    /// <summary>The item that each slot last had, to notice a new one.</summary>
     private readonly Dictionary<int, InventoryItemBase?> m_inSlots = [];
 
     public InventoryShip? CurrentShip => m_currentShip;
@@ -94,7 +95,7 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         m_inSlots.Clear();
         foreach (var slot in m_slots.ItemSlots)
             m_inSlots[slot.Index] = slot.Item?.Item;
-        // The frame in which the yard opens for the first time has enough to do.
+        // The first time in the next frame, since opening the shipyard takes long enough.
         if (m_hull == null && IsOn)
             StartRoutine(LoadNext());
         else
@@ -107,7 +108,7 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         OnCurrentShipChanged.Invoke(ship, row);
     }
 
-    /// <summary>The button that makes the ship better, or the word that she is at her best.</summary>
+    /// <summary>Shows the button to upgrade the ship, or a text that it has the highest level.</summary>
     public void ShowLevelUp()
     {
         m_levelUpButton.Active = m_currentShip is { IsMaxLevel: false };
@@ -136,7 +137,7 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         LoadFirstWeapon();
     }
 
-    /// <summary>Shows the ship in a skin, or in the one that it wears.</summary>
+    /// <summary>Shows the ship with a skin; null for the applied one.</summary>
     public void ShowSkin(ShipSkinsRow? skin)
     {
         if (!m_hull.IsAlive() || m_hull.GetInChildren<ShipSkinHelperComponent>(true) is not { } hull)
@@ -147,7 +148,7 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
             hull.ResetToDefaultSkin();
     }
 
-    /// <summary>The carpenter on a raft beside the ship, with the pots of the shown and the worn skin.</summary>
+    /// <summary>Shows paint pots beside the ship, in the colours of the shown and the applied skin.</summary>
     public void ShowSkinPots(bool show, ShipSkinsRow? shown, ShipSkinsRow? worn)
     {
         if (m_shipyard3D.IsAlive())
@@ -181,7 +182,7 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         if (!this.IsAlive() || !IsOn)
             return;
         ShowStats();
-        // What has just been fitted is shown, whatever else is on board.
+        // Shows the weapon that was just fitted, even if it isn't the first one.
         var before = m_inSlots.GetValueOrDefault(slot.Index);
         m_inSlots[slot.Index] = slot.Item?.Item;
         if (slot.Item is ItemIcon icon && icon.Item != before && icon.Item is InventoryItem { IsAimed: true })
@@ -200,10 +201,10 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
             m_shipsArea.SetActiveShip(m_currentShip.Context, false);
     }
 
-    /// <summary>Only another ship than the one that sails next can be chosen for it.</summary>
+    /// <summary>Disables the button that makes the ship the active one if it is that already.</summary>
     public void ShowIfActive() => UIUtils.SetInteractable(m_activateShipButton, m_currentShip?.Context != InventoryController.Instance?.ActiveShip);
 
-    /// <summary>A thing dropped on the ship finds its own slot; one from a ship goes to the store room.</summary>
+    /// <summary>Fits an item that is dropped on the ship to a free slot. An item that comes from a slot goes to the inventory.</summary>
     public void OnDrop(PointerEvent e)
     {
         if (m_currentShip == null || Draggable.GetDragged<BaseItemIcon>(e) is not { Item: { } item } icon)

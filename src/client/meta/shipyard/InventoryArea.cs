@@ -6,10 +6,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shipyard;
 
-/// <summary>The store room: a slot for every place that the player owns, the last ones apart, and one for each thing that has no room.</summary>
+/// <summary>The inventory in the shipyard: a slot for each place that the player owns, with the reserve in a list of its own, and one for each item that has no place.</summary>
 public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
 {
-    /// <summary>So many slots are made with each frame after the one in which the store room is first opened.</summary>
+    /// <summary>How many slots are created per frame after the inventory was first opened.</summary>
     private const int SlotsPerFrame = 10;
 
     [Bound] private SceneObject m_slotPrefab = null!;
@@ -20,15 +20,15 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
     [Bound] private SceneObject? m_hint;
     [Bound] private SceneObject m_materials = null!;
 
-    /// <summary>The first one is for everything, the others are named after a kind of slot.</summary>
+    /// <summary>Buttons that filter the items. The first one is for all, the others have the names of slot categories.</summary>
     [Bound] private List<Toggle> m_kinds = [];
     private readonly List<ItemSlot> m_slots = [];
     private readonly List<ItemSlot> m_overflowSlots = [];
     private readonly List<Draggable> m_dimmed = [];
     private bool m_sizeHasChanged;
 
-    /// <summary>Slots before the reserve: so many are there, so many will be. The first opening makes them over several frames.</summary>
-    private int m_made, m_planned;
+    /// <summary>The number of slots without the reserve: how many exist, and how many there will be. The first time they are created over several frames.</summary>
+    private int m_created, m_planned;
     private bool m_isFirstFrame;
 
     public IReadOnlyList<ItemSlot> ItemSlots => m_slots;
@@ -51,7 +51,7 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
         this.Listen(InventoryController.OnNewInventory, BindAll);
     }
 
-    /// <summary>What could be made better while the player looked needs no sign in the harbour.</summary>
+    /// <summary>Marks the items that can be upgraded now as seen, so that the harbour shows no badge for them.</summary>
     protected override void OnDisable() => Inventory?.MarkUpgradableItems();
 
     protected override void OnEnable()
@@ -73,14 +73,14 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
             slot.Prepare();
     }
 
-    private ItemSlot MakeSlot(SceneObject template, SceneObject grid, int position, int context, int index)
+    private ItemSlot CreateSlot(SceneObject template, SceneObject grid, int position, int context, int index)
     {
         var slot = template.Copy(grid).Require<ItemSlot>();
         slot.Object.SiblingIndex = position;
         slot.Prepare(context, index, null);
         slot.OnChanged.AddListener(OnSlotChanged);
         slot.OnOverflowLeft.AddListener(DestroySlot);
-        ShowIfChosen(slot);
+        ShowIfSelected(slot);
         return slot;
     }
 
@@ -89,12 +89,12 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
         if (!isOn)
             return;
         Make(int.MaxValue);
-        m_slots.ForEach(ShowIfChosen);
-        m_overflowSlots.ForEach(ShowIfChosen);
+        m_slots.ForEach(ShowIfSelected);
+        m_overflowSlots.ForEach(ShowIfSelected);
     }
 
-    /// <summary>Only things of the chosen kind are shown; the reserve always is.</summary>
-    private void ShowIfChosen(ItemSlot slot)
+    /// <summary>Shows a slot if its item has the selected category. The reserve is always shown.</summary>
+    private void ShowIfSelected(ItemSlot slot)
     {
         if (slot.Object.Parent != m_grid)
             return;
@@ -118,7 +118,7 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
         }
         if (Inventory is not { } inventory)
             return;
-        // A row that was shown already isn't bought after all.
+        // The server has refused the purchase of slots, which were shown already.
         if (size < m_slots.Count)
         {
             foreach (var slot in m_slots)
@@ -127,14 +127,14 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
         }
         if (m_slots.Count == 0)
         {
-            MakeFirst((int)size);
+            CreateReserve((int)size);
             return;
         }
         Make(int.MaxValue);
         var (old, reserve) = (m_slots.Count, Reserve);
-        // Later ones come before the reserve.
+        // New slots come before the reserve.
         for (var index = old; index < size; index++)
-            m_slots.Add(MakeSlot(m_slotPrefab, m_grid, index - reserve, InventoryItemBase.Grid, index));
+            m_slots.Add(CreateSlot(m_slotPrefab, m_grid, index - reserve, InventoryItemBase.Grid, index));
         var added = m_slots[old..];
         if (added.Count > 0)
             KeepReserveLast(inventory, old, reserve);
@@ -144,24 +144,25 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
         UpdateBuyButtonCount();
     }
 
-    /// <summary>The last slots stand apart and are there at once.</summary>
-    private void MakeFirst(int size)
+    /// <summary>Creates the slots of the reserve at once, and plans the others.</summary>
+    private void CreateReserve(int size)
     {
-        (m_made, m_planned) = (0, Math.Max(0, size - Reserve));
+        (m_created, m_planned) = (0, Math.Max(0, size - Reserve));
         for (var index = m_planned; index < size; index++)
-            m_slots.Add(MakeSlot(m_reserveSlotPrefab, m_reserveGrid, int.MaxValue, InventoryItemBase.Grid, index));
+            m_slots.Add(CreateSlot(m_reserveSlotPrefab, m_reserveGrid, int.MaxValue, InventoryItemBase.Grid, index));
         m_isFirstFrame = m_planned > 0;
         if (m_planned == 0)
             Complete();
     }
 
-    private void Make(int most)
+    /// <summary>Creates planned slots, but not more than <paramref name="maxCount"/>.</summary>
+    private void Make(int maxCount)
     {
-        if (m_made == m_planned)
+        if (m_created == m_planned)
             return;
-        for (; m_made < m_planned && most > 0; m_made++, most--)
-            m_slots.Insert(m_made, MakeSlot(m_slotPrefab, m_grid, m_made, InventoryItemBase.Grid, m_made));
-        if (m_made == m_planned)
+        for (; m_created < m_planned && maxCount > 0; m_created++, maxCount--)
+            m_slots.Insert(m_created, CreateSlot(m_slotPrefab, m_grid, m_created, InventoryItemBase.Grid, m_created));
+        if (m_created == m_planned)
             Complete();
     }
 
@@ -182,16 +183,16 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
         m_isFirstFrame = false;
     }
 
-    /// <summary>What lay in the reserve goes to the new highest places, and its slots show these.</summary>
+    /// <summary>Moves the items of the reserve to the new last places, so that its slots show them again.</summary>
     private void KeepReserveLast(InventoryController inventory, int old, int reserve)
     {
         var shift = m_slots.Count - old;
-        // From the last down, so that a place is free before the next thing needs it.
+        // From the last one, so that each place is free when it is needed.
         for (var index = old - 1; index >= Math.Max(0, old - reserve); index--)
         {
-            if (At(inventory, index) is not { } item)
+            if (ItemAt(inventory, index) is not { } item)
                 continue;
-            var other = At(inventory, index + shift);
+            var other = ItemAt(inventory, index + shift);
             item.Index = index + shift;
             if (other != null)
             {
@@ -210,7 +211,7 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
             m_slots[i].Prepare(InventoryItemBase.Grid, i, null);
     }
 
-    private static InventoryItemBase? At(InventoryController inventory, int index) =>
+    private static InventoryItemBase? ItemAt(InventoryController inventory, int index) =>
         inventory.Items.Values.FirstOrDefault(item => item.Context == InventoryItemBase.Grid && item.Index == index);
 
     private void ShowOverflow(InventoryController inventory, int reserve)
@@ -223,13 +224,13 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
             if (i < m_overflowSlots.Count)
                 m_overflowSlots[i].Prepare(InventoryItemBase.Overflow, waiting[i].Index, null);
             else
-                m_overflowSlots.Add(MakeSlot(m_slotPrefab, m_grid, i + m_slots.Count - reserve, InventoryItemBase.Overflow, waiting[i].Index));
+                m_overflowSlots.Add(CreateSlot(m_slotPrefab, m_grid, i + m_slots.Count - reserve, InventoryItemBase.Overflow, waiting[i].Index));
         }
     }
 
     public void OnSlotChanged(ItemSlot slot)
     {
-        ShowIfChosen(slot);
+        ShowIfSelected(slot);
         UpdateBuyButtonCount();
     }
 
@@ -243,7 +244,7 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
         m_buyButtonText.Text = waiting == 0 ? $"{count}/{inventory.Size}" : $"<color=red>{count + waiting}</color>/{inventory.Size}";
     }
 
-    /// <summary>An overflow slot whose thing has found a place.</summary>
+    /// <summary>Removes the slot of an item that had no place, and has one now.</summary>
     public void DestroySlot(ItemSlot slot)
     {
         slot.OnChanged.RemoveListener(OnSlotChanged);
@@ -277,7 +278,7 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
 
     public void BuySlots() => Inventory?.BuyInventory();
 
-    /// <summary>While a thing of the ship is dragged, those that can't take its place there are dim.</summary>
+    /// <summary>While an item is dragged from a slot of the ship, dims all items that can't replace it there.</summary>
     private void DragBegan(Draggable drag)
     {
         if (drag.Get<BaseItemIcon>() is not { Slot.Slot: { } place })

@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shipyard;
 
-/// <summary>What the player has for upgrades and for next stages, rank by rank. It tells the balances of the moment in which it is opened.</summary>
+/// <summary>Lists the player's materials for upgrading and evolving items. It isn't updated while it is open.</summary>
 public sealed class MaterialsInventory : Behaviour
 {
     [Bound] private SceneObject m_upgradeMaterialPrefab = null!;

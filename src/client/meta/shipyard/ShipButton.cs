@@ -10,7 +10,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shipyard;
 
-/// <summary>A ship of the hangar.</summary>
+/// <summary>A button for a ship in the shipyard's list.</summary>
 public sealed class ShipButton : BaseItemIcon
 {
     [Bound] private SceneObject? m_selected;
@@ -30,7 +30,7 @@ public sealed class ShipButton : BaseItemIcon
         return button;
     }
 
-    /// <summary>For the developers' list of all ships: a click on one that the player lacks asks for it.</summary>
+    /// <summary>For the developers' list of all ships: a click gives the player a ship that they don't have.</summary>
     public static ShipButton Create(ShipRow row, InventoryShip? ship)
     {
         var button = FromTemplate<ShipButton>();

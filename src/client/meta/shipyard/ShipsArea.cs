@@ -5,7 +5,7 @@ using Zorth.Rules.Items;
 
 namespace Zorth.Client.Meta.Shipyard;
 
-/// <summary>The hangar: a button for each ship. One is looked at, one sails into battle.</summary>
+/// <summary>The list of the player's ships in the shipyard. One of them is selected, and one is active: that goes into battle.</summary>
 public sealed class ShipsArea : SingletonBehaviour<ShipsArea>
 {
     [Bound] private SceneObject m_root = null!;
@@ -21,14 +21,14 @@ public sealed class ShipsArea : SingletonBehaviour<ShipsArea>
         this.Listen(InventoryController.OnActiveShipChange, ActiveShipChanged);
     }
 
-    /// <summary>Whoever left before it was ready finds it so the next time.</summary>
+    /// <summary>Also prepares the list if the player has closed the shipyard before that was done.</summary>
     protected override void OnEnable()
     {
         if (m_currentShip.CurrentShip == null)
             StartRoutine(PrepareNext());
     }
 
-    /// <summary>The frame that opens the yard has enough to do.</summary>
+    /// <summary>Prepares the list over two frames, since opening the shipyard takes long enough.</summary>
     private IEnumerator PrepareNext()
     {
         yield return null;
@@ -45,7 +45,7 @@ public sealed class ShipsArea : SingletonBehaviour<ShipsArea>
 
     private void Rebuild() => Prepare(null);
 
-    /// <summary>Also when the server won't have the chosen one.</summary>
+    /// <summary>Called when another ship is active, also if the server has refused the player's choice.</summary>
     private void ActiveShipChanged(int index)
     {
         foreach (var (place, button) in m_icons)
@@ -82,7 +82,7 @@ public sealed class ShipsArea : SingletonBehaviour<ShipsArea>
         if (InventoryController.Instance is not { } inventory || m_icons.Count == 0)
             return;
         m_icons.GetValueOrDefault(inventory.ActiveShip)?.SetAsActiveShip(true);
-        // A ship that was looked at may be gone.
+        // The selected ship may no longer exist.
         var shown = m_selectedIndex is { } index && m_icons.ContainsKey(index) ? index : inventory.ActiveShip;
         SelectShip(shown, true);
     }

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Shipyard;
 
-/// <summary>Leads back to the harbour.</summary>
+/// <summary>Closes the shipyard and returns to the harbour.</summary>
 public sealed class ShipyardBackButton : Behaviour
 {
     public void OnClick()

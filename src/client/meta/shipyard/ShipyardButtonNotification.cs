@@ -9,7 +9,7 @@ using Zorth.Rules.Items;
 
 namespace Zorth.Client.Meta.Shipyard;
 
-/// <summary>The harbour's door to the shipyard: the ship that sails next, and a sign when something can be made better.</summary>
+/// <summary>The harbour's button to the shipyard. Shows the active ship, and a badge if an item can be upgraded.</summary>
 public sealed class ShipyardButtonNotification : Behaviour
 {
     [Bound] private SceneObject m_notification = null!;
@@ -57,7 +57,7 @@ public sealed class ShipyardButtonNotification : Behaviour
 
     private System.Collections.IEnumerator RefreshWhenShown()
     {
-        // A shipyard that closes just now remembers first what has been seen there.
+        // If the shipyard is just closing, it first marks its items as seen.
         yield return null;
         yield return Wait.Until(() => Account.Current.IsMapShown);
         if (InventoryController.Instance is not { } inventory || inventory.GetShip(inventory.ActiveShip) is not { } ship)

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Shipyard;
 
-/// <summary>Rocks the ship of the shipyard as if on small waves.</summary>
+/// <summary>Moves the ship in the shipyard as if on small waves.</summary>
 public sealed class ShipyardShipRocking : Behaviour
 {
     private const float Delta = 0.1f;

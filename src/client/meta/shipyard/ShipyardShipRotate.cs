@@ -2,5 +2,5 @@ using Zorth.Client.Ui;
 
 namespace Zorth.Client.Meta.Shipyard;
 
-/// <summary>Turns the shipyard's ship as the harbour's is turned.</summary>
+/// <summary>Lets the player turn the ship in the shipyard, as in the harbour.</summary>
 public sealed class ShipyardShipRotate : HubCameraController;

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Shipyard;
 
-/// <summary>While a tutorial shows how a thing is fitted, all of the ship's part of the screen takes it.</summary>
+/// <summary>Enlarges the area where an item can be dropped on the ship during a tutorial.</summary>
 public sealed class TutorialShipyardDropArea : Behaviour, IDrop
 {
     [Bound] private FittingShip m_fittingShip = null!;

@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shipyard;
 
-/// <summary>What a ship's next level adds and costs.</summary>
+/// <summary>Shows what a ship's next level brings and costs, with a button that buys it.</summary>
 public sealed class UpgradeShipDialog : Dialog
 {
     [Bound] private TextLocalizer m_shipName = null!;

@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>How much of a currency was earned and how much was bought.</summary>
+/// <summary>Shows how much of a currency was earned and how much was bought, which the law on payment services requires.</summary>
 public sealed class CurrencyBalanceDialog : Dialog
 {
     [Bound] private TextLocalizer m_title = null!;

@@ -3,10 +3,10 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>Lets a tap on a price tell about its resource.</summary>
+/// <summary>Opens information about a price's resource at a click.</summary>
 public sealed class OpenResourceInfo : Behaviour, IPointerClick, IPointerPress, IPointerRelease
 {
-    /// <summary>The press is meant for the price, and not for what lies behind it.</summary>
+    /// <summary>Does nothing, but keeps the press from the object behind the price.</summary>
     public void OnPointerPress(PointerEvent e) { }
 
     public void OnPointerRelease(PointerEvent e) { }

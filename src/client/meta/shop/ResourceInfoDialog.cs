@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>What a resource is good for, and where it can be found.</summary>
+/// <summary>Explains what a resource is good for and where the player gets it.</summary>
 public sealed class ResourceInfoDialog : Dialog
 {
     [Bound] private ResourceIcon m_resourceIcon = null!;
@@ -19,7 +19,7 @@ public sealed class ResourceInfoDialog : Dialog
     [Bound] private TextLocalizer m_fluff = null!;
     [Bound] private SceneObject m_whereToFind = null!;
 
-    /// <summary>One for each <see cref="ResourcesRow.Availability"/>, in its order.</summary>
+    /// <summary>The signs for where the player gets it: one for each <see cref="ResourcesRow.Availability"/>, in the same order.</summary>
     [Bound] private List<SceneObject> m_places = [];
 
     [Bound] private SceneObject m_buyGroup = null!;
@@ -28,7 +28,7 @@ public sealed class ResourceInfoDialog : Dialog
     [Bound] private Label m_countText = null!;
     private Deal? m_deal;
 
-    /// <summary>For a pack of a resource that is on sale.</summary>
+    /// <summary>For a pack of a resource, with a button that buys it.</summary>
     public static ResourceInfoDialog Create(BoxIcon pack, Deal deal)
     {
         var box = pack.BoxData;
@@ -48,7 +48,7 @@ public sealed class ResourceInfoDialog : Dialog
 
     public void BuyClicked() => m_deal?.Take?.Invoke();
 
-    /// <summary>For a resource without a description it closes at once.</summary>
+    /// <summary>Opens the dialog. For a resource without a description it closes at once.</summary>
     [Door("resource")]
     private static void Open(ResourceType.Type type) => Create(type).Show();
 

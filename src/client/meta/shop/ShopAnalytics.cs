@@ -7,7 +7,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>On each of the shop's pages: how long the player looked at it.</summary>
+/// <summary>Logs when the player opens and closes a page of the shop.</summary>
 public sealed class ShopAnalytics : Behaviour
 {
     private double? m_openTime;

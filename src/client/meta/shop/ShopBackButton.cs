@@ -2,15 +2,15 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>Leaves the shop, to the harbour or to the view that sent the player here.</summary>
+/// <summary>Closes the shop and returns to the harbour, or to the screen from which the player came.</summary>
 public sealed class ShopBackButton : Behaviour
 {
     [Bound] private SceneObject m_view = null!;
 
-    /// <summary>Where to go back to; null for the harbour.</summary>
+    /// <summary>The screen to return to; null for the harbour.</summary>
     public SceneObject? PreviousView { get; set; }
 
-    /// <summary>Who leaves by another door doesn't come back that way.</summary>
+    /// <summary>Forgets the screen if the shop is closed in another way.</summary>
     protected override void OnDisable() => PreviousView = null;
 
     public void OnClick()

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>One of the shop's doors on the left.</summary>
+/// <summary>A button at the shop's left side that opens a page.</summary>
 public sealed class ShopButton : DialogTabButtonBase
 {
     [Bound] private SceneObject m_highlight = null!;

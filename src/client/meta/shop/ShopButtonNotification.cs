@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>On the harbour's door to the shop: when there are new goods, and that something is free.</summary>
+/// <summary>Shows on the harbour's button to the shop when new goods arrive, and a badge if something is free.</summary>
 public sealed class ShopButtonNotification : Behaviour
 {
     [Bound] private SceneObject m_notificationIcon = null!;

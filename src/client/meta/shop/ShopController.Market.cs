@@ -12,7 +12,7 @@ using Reward = Orvex.Ads.RewardResult;
 
 namespace Zorth.Client.Meta.Shops;
 
-// The goods of the day: they come and go by the server's clock, or at once for a price.
+// The part for the market, whose goods the server replaces at certain times, or at once for a price.
 public sealed partial class ShopController
 {
     private sealed class MarketState
@@ -21,20 +21,20 @@ public sealed partial class ShopController
         public DateTime ExpirationTime;
     }
 
-    /// <summary>Raised after the goods were told, also when they are the same.</summary>
+    /// <summary>Raised when the server has sent the goods, even if they haven't changed.</summary>
     public static readonly ZorthEvent OnChanged = new();
 
-    private static MarketState Stall => Account.Current.Get<MarketState>();
+    private static MarketState CurrentMarket => Account.Current.Get<MarketState>();
 
-    public static Shop? Shop => Stall.Shop;
+    public static Shop? Shop => CurrentMarket.Shop;
 
-    /// <summary>Local time at which there are new goods.</summary>
-    public static DateTime ExpirationTime => Stall.ExpirationTime;
+    /// <summary>When the goods are replaced, in local time.</summary>
+    public static DateTime ExpirationTime => CurrentMarket.ExpirationTime;
 
     private static void OnShop(Shop msg)
     {
-        Stall.Shop = msg;
-        Stall.ExpirationTime = GameTime.LocalNow.DateTime.AddSeconds(RealtimeConnection.Instance?.SecondsTo(msg.expiration_time) ?? 0);
+        CurrentMarket.Shop = msg;
+        CurrentMarket.ExpirationTime = GameTime.LocalNow.DateTime.AddSeconds(RealtimeConnection.Instance?.SecondsTo(msg.expiration_time) ?? 0);
         OnChanged.Invoke();
     }
 
@@ -44,7 +44,7 @@ public sealed partial class ShopController
             LocalNotifications.Enqueue(LocalNotifications.TextFor("LOCAL_NOTIFICATION_NEW_SHIPMENT"), ExpirationTime);
     }
 
-    /// <summary>The player has looked at the goods.</summary>
+    /// <summary>Marks the goods as seen.</summary>
     public static void SetSeen()
     {
         if (Shop is not { seen: false } shop)
@@ -53,14 +53,14 @@ public sealed partial class ShopController
         RealtimeConnection.Send(new ShopSeen());
     }
 
-    /// <summary>New goods at once, for the price of the time that is left.</summary>
+    /// <summary>Buys new goods at once.</summary>
     public static void Hurry(Price price, Action? success, Action? failure) => ZorthResources.Spend(() =>
     {
         RealtimeConnection.Send(new HurryShop());
         success?.Invoke();
     }, failure, price);
 
-    /// <summary>New goods for a video.</summary>
+    /// <summary>Gets new goods for watching a video.</summary>
     public static void FreeHurry()
     {
         static void Mute(bool muted)
@@ -78,10 +78,10 @@ public sealed partial class ShopController
             VIPHurry();
     }
 
-    /// <summary>New goods for nothing, as premium captains may have them.</summary>
+    /// <summary>Gets new goods for free, which players with premium can do.</summary>
     public static void VIPHurry() => RealtimeConnection.Send(new FreeShopSkip());
 
-    /// <summary>Pays for a good and asks for it, if there is room.</summary>
+    /// <summary>Buys an item if there is a free place in the inventory.</summary>
     public static void BuyItem(ShopItemIcon item) => InventoryController.Instance?.OutOfInventoryCheck(1, () => ZorthResources.Spend(() =>
     {
         item.SetBought();
@@ -91,7 +91,7 @@ public sealed partial class ShopController
         RealtimeConnection.Send(message);
     }, null, item.Price), null);
 
-    /// <summary>The same for a pack of a resource, which needs no room.</summary>
+    /// <summary>Buys a pack of a resource, which needs no place in the inventory.</summary>
     public static void BuyAndOpenItem(ShopItemIcon item) => ZorthResources.Spend(() =>
     {
         item.SetBought();

@@ -8,20 +8,19 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-// What is always for sale. Nothing is foretold but the price: a thing is there when the server gives it.
+// The part for what is always for sale. The price is subtracted at once, but what was bought appears only when the server has sent it.
 public sealed partial class ShopController
 {
-    /// <summary>The ships that are sold, and those that the player has, in the shop's order.</summary>
+    /// <summary>The ships for sale and those that the player owns, in the shop's order.</summary>
     public static List<ShipRow> Ships => [.. StaticData.Ships.Where(ship => ship.ShopIndex != null && (ship.InShipyard || Owns(ship.ID))).OrderBy(ship => ship.ShopIndex)];
 
     public static bool Owns(uint type) => InventoryController.Instance?.ContainsItem(type) == true;
 
     public static Price PriceOf(ShipRow ship) => new(ship.BuyCurrency, ship.BuyPrice);
 
-    /// <summary>Whether the player is old and rich enough for a ship that they don't have.</summary>
+    /// <summary>Whether the player can buy a ship now: has the level and the money for it, and doesn't own it.</summary>
     public static bool CanHave(ShipRow ship) => Captain.Level >= ship.CaptainRequirement && !Owns(ship.ID) && ZorthResources.Get(ship.BuyCurrency) >= ship.BuyPrice;
 
-    /// <param name="asked">Runs when it is paid and asked for.</param>
     public static void BuyShip(ShipRow ship) => ZorthResources.Spend(() => RealtimeConnection.Send(new BuyShip { item_id = ship.ID }), null, PriceOf(ship));
 
     public static void BuySkin(ShipSkinsRow skin) => ZorthResources.Spend(() =>
@@ -33,6 +32,6 @@ public sealed partial class ShopController
         RealtimeConnection.Send(new BuyStoreItem { index = (uint)row.ID });
     }, null, new Price(row.Currency!.Value, row.Cost!.Value)), null);
 
-    /// <summary>Pearls into another currency; whoever asks has foretold both.</summary>
+    /// <summary>Asks the server to exchange pearls for a pack of another currency. The caller has already changed both balances.</summary>
     internal static void BuyPack(uint id) => RealtimeConnection.Send(new BuyCurrency { pack_id = id });
 }

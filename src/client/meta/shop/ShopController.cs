@@ -11,7 +11,7 @@ using Chest = Zorth.Proto.Gacha;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>What the shop has for this player, as the server last told, and the one place that asks the server for it.</summary>
+/// <summary>Keeps what the shop sells, as the server last sent it, and sends all purchases for in-game currencies.</summary>
 [UpdateOrder(UpdateOrders.Offers)]
 public sealed partial class ShopController : SingletonBehaviour<ShopController>
 {
@@ -19,18 +19,18 @@ public sealed partial class ShopController : SingletonBehaviour<ShopController>
     {
         public GachaState? Gacha;
 
-        /// <summary>For which the set of chests was told.</summary>
+        /// <summary>The player level for which the server has sent the list of chests.</summary>
         public uint Level;
     }
 
-    /// <summary>Raised after the chests were told.</summary>
+    /// <summary>Raised when the server has sent the chests.</summary>
     public static readonly ZorthEvent OnGachaChanged = new();
 
     private readonly Dictionary<uint, GachaTodoEntry> m_todoEntries = [];
 
     private static State My => Account.Current.Get<State>();
 
-    /// <summary>The chests by their ids. The first message of a visit, and of a new level, says which there are, later ones how they stand.</summary>
+    /// <summary>The chests, sorted by id. The server's first message in the harbour, and after a new level, lists them; later ones only update them.</summary>
     public static GachaState? Gacha => My.Gacha;
 
     protected override void OnCreate()
@@ -46,12 +46,12 @@ public sealed partial class ShopController : SingletonBehaviour<ShopController>
     {
         base.OnDestroy();
         My.Gacha = null;
-        Stall.Shop = null;
+        CurrentMarket.Shop = null;
     }
 
     private static IEnumerator ShowPremiumReward(SubscriptionReward msg)
     {
-        // An offer that is being looked at comes first.
+        // Not while an offer is open.
         yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInTutorial: false }
             && DialogManager.Instance?.FindDialog(dialog => dialog.Object.Name == nameof(DialogAssets.OfferDialog)) == null);
         if (msg.reward is [{ resource: not null } first, ..])
@@ -60,19 +60,19 @@ public sealed partial class ShopController : SingletonBehaviour<ShopController>
 
     private void OnGachaState(GachaState msg)
     {
-        if (My.Gacha is not { } held || My.Level != Captain.Level)
-            (My.Gacha, My.Level) = (held = msg, Captain.Level);
-        foreach (var news in msg.gachas)
+        if (My.Gacha is not { } current || My.Level != Captain.Level)
+            (My.Gacha, My.Level) = (current = msg, Captain.Level);
+        foreach (var update in msg.gachas)
         {
-            if (held == msg || held.gachas.Find(chest => chest.id == news.id) is not { } chest)
+            if (current == msg || current.gachas.Find(chest => chest.id == update.id) is not { } chest)
                 continue;
-            chest.available = news.available;
-            chest.available_at = news.available_at;
-            chest.available_atSpecified = news.available_atSpecified;
-            chest.price = news.price == null ? null! : new Resource { type = news.price.type, amount = news.price.amount };
+            chest.available = update.available;
+            chest.available_at = update.available_at;
+            chest.available_atSpecified = update.available_atSpecified;
+            chest.price = update.price == null ? null! : new Resource { type = update.price.type, amount = update.price.amount };
         }
-        held.gachas.Sort((a, b) => a.id.CompareTo(b.id));
-        foreach (var chest in held.gachas.Where(IsInHarbour))
+        current.gachas.Sort((a, b) => a.id.CompareTo(b.id));
+        foreach (var chest in current.gachas.Where(IsInHarbour))
         {
             if (m_todoEntries.TryGetValue(chest.id, out var entry))
             {
@@ -86,19 +86,19 @@ public sealed partial class ShopController : SingletonBehaviour<ShopController>
         Deal.OnChanged.Invoke();
     }
 
-    /// <summary>Whether it waits in the harbour's list and not in the shop.</summary>
+    /// <summary>Whether a chest is shown in the harbour's list instead of the shop.</summary>
     public static bool IsInHarbour(Chest chest) => chest is { placementSpecified: true, placement: Chest.Placement.HUB };
 
     public static Price PriceOf(Chest chest) => chest.price is { } price ? new Price(price.type, price.amount) : new Price(ResourceType.Type.SC_CREW, 0);
 
     public static bool IsFree(Chest chest) => PriceOf(chest).Value == 0;
 
-    /// <summary>A chest's terms for its dialog; one that is gone can't be had.</summary>
+    /// <summary>The price of a chest, and when it can be opened, for its dialog. One that no longer exists can't be bought.</summary>
     public static Deal TermsOf(uint gachaID) => Gacha?.gachas.Find(chest => chest.id == gachaID) is not { } chest
         ? new Deal(new Price(ResourceType.Type.SC_CREW, 0), null)
         : new Deal(PriceOf(chest), chest.available ? () => PullGacha(gachaID) : null, chest.available ? null : chest.available_at);
 
-    /// <summary>Pays for a chest and asks for it. It opens when it arrives.</summary>
+    /// <summary>Buys a chest. It opens when the server has sent it.</summary>
     public static void PullGacha(uint gachaID)
     {
         if (Gacha?.gachas.Find(chest => chest.id == gachaID) is not { } chest)

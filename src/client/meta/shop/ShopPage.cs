@@ -3,12 +3,12 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>One page of the shop, before a set of its own.</summary>
+/// <summary>Base of the shop's pages. Each has its own set in the harbour as its background.</summary>
 public class ShopPage : DialogTab
 {
     [Bound] private string m_set = "Stall";
 
-    /// <summary>What leads here from anywhere in the shop, and to nothing new from here.</summary>
+    /// <summary>Buttons that lead to this page, hidden while it is open.</summary>
     [Bound] private List<SceneObject> m_ways = [];
 
     protected override void OnEnable()

@@ -2,11 +2,12 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>The quay behind the shop's pages: the harbour grows soft, and a second camera at the same place sees the page's own set sharply.</summary>
+/// <summary>The background of the shop's pages: the harbour is blurred, and a second camera draws the page's set in front of it.</summary>
 public sealed class ShopStage : Behaviour
 {
     [Bound] private SceneObject m_sets = null!;
 
+    /// <summary>Shows one of the sets.</summary>
     public void Show(string name)
     {
         foreach (var set in m_sets.Children)

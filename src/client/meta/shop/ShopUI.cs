@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>The shop's goods of the day and its chests.</summary>
+/// <summary>The shop's screen. Opens its pages, and updates the chests and badges.</summary>
 public sealed class ShopUI : SingletonBehaviour<ShopUI>
 {
     [Bound] private SceneObject m_gachas = null!;
@@ -106,7 +106,7 @@ public sealed class ShopUI : SingletonBehaviour<ShopUI>
         m_gachaNotification.Count = ShowChestNotification() ? 1 : 0;
     }
 
-    /// <summary>The first two chests are those that can be free.</summary>
+    /// <summary>Whether one of the first two chests is free now. The others never are.</summary>
     public static bool ShowChestNotification() => ShopController.Gacha?.gachas.Take(2).Any(chest => chest.available && ShopController.IsFree(chest)) == true;
 
     private static int CountNewOffers() => OfferController.Instance?.In(OfferPlacementRow.PlacementType.SHOP)
@@ -114,6 +114,6 @@ public sealed class ShopUI : SingletonBehaviour<ShopUI>
 
     public void ShowOfferBadge() => m_offerNotification.Count = CountNewOffers();
 
-    /// <summary>Something waits in the shop for nothing, or an offer that the player hasn't seen.</summary>
+    /// <summary>Whether something in the shop is free, or there is an offer that the player hasn't seen.</summary>
     public static bool ShowNotification() => ShowChestNotification() || MarketShop.ShowMarketNotification() || CountNewOffers() > 0;
 }

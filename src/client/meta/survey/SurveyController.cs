@@ -4,7 +4,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Surveys;
 
-/// <summary>Opens the surveys that the server sends.</summary>
+/// <summary>Opens surveys that the server sends, and sends the answers.</summary>
 public sealed class SurveyController : SingletonBehaviour<SurveyController>
 {
     protected override void OnStart()
@@ -15,10 +15,10 @@ public sealed class SurveyController : SingletonBehaviour<SurveyController>
 
     public static void Answer(SurveyReply reply) => RealtimeConnection.Send(reply);
 
-    /// <summary>For who chose an answer that says the survey is not for them.</summary>
+    /// <summary>Tells the server to ignore the player's answers, because one of them excludes the player from the survey.</summary>
     public static void Discard(uint survey) => RealtimeConnection.Send(new SurveyDiscarded { id = survey });
 
-    /// <summary>Tells how many seconds the player looked at each page, but no answers.</summary>
+    /// <summary>Tells the server that the player has closed the survey, and after how many seconds on each page, but no answers.</summary>
     public static void Close(uint survey, IEnumerable<uint> seconds)
     {
         var closed = new SurveyClosed { id = survey };

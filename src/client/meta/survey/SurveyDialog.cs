@@ -4,10 +4,10 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Surveys;
 
-/// <summary>A survey, one question a page. Each answer is a set of bits, one an option, in the order of the message.</summary>
+/// <summary>Shows a survey, with a page for each question. An answer is a number with a bit for each selected option, in the order of the server's message.</summary>
 public sealed class SurveyDialog : Dialog
 {
-    private const int MostOptions = 32;
+    private const int MaxOptions = 32;
 
     [Bound] private SceneObject m_questionOptionPrefab = null!;
     [Bound] private SceneObject m_questionMultipleOptionPrefab = null!;
@@ -24,7 +24,7 @@ public sealed class SurveyDialog : Dialog
     private int m_page, m_selectedIndex;
     private bool m_discardAnswer;
 
-    /// <summary>What was answered so far.</summary>
+    /// <summary>The answers so far.</summary>
     internal SurveyReply Reply => m_reply;
 
     public static SurveyDialog Create(Survey survey)
@@ -40,7 +40,7 @@ public sealed class SurveyDialog : Dialog
         m_reply = new SurveyReply { id = survey.id };
         m_page = 0;
         m_discardAnswer = false;
-        SetClose(TellClosed);
+        SetClose(SendClosed);
         CloseImmediatelyOnShow = survey.questions.Count == 0;
         if (!CloseImmediatelyOnShow)
             PreparePage(0);
@@ -52,7 +52,7 @@ public sealed class SurveyDialog : Dialog
         m_questionOptionContainer.DestroyChildren();
         m_optionItems.Clear();
         var question = m_survey.questions[index];
-        for (var i = 0; i < Math.Min(question.options.Count, MostOptions); i++)
+        for (var i = 0; i < Math.Min(question.options.Count, MaxOptions); i++)
         {
             var template = question.multiple_choice ? m_questionMultipleOptionPrefab : m_questionOptionPrefab;
             var item = template.CopyDetached("Option " + i).Require<SurveyOption>();
@@ -132,8 +132,8 @@ public sealed class SurveyDialog : Dialog
 
     public void CloseSurvey() => Close();
 
-    /// <summary>However the survey is closed, the server is told how long the player looked, but no answers.</summary>
-    private void TellClosed()
+    /// <summary>Called when the survey is closed before its end.</summary>
+    private void SendClosed()
     {
         m_reply.time_taken.Add(SecondsOnPage);
         SurveyController.Close(m_survey.id, m_reply.time_taken);

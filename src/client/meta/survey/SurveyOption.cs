@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Surveys;
 
-/// <summary>One answer of a survey's question.</summary>
+/// <summary>An option of a survey's question.</summary>
 public sealed class SurveyOption : Behaviour
 {
     [Bound] public Label Text = null!;

@@ -7,20 +7,20 @@ using Direction = Zorth.Rules.Tables.TutorialRow.ArrowDirection;
 
 namespace Zorth.Client.Meta.Tutorials;
 
-// What a tutorial points at, and the hint that shows how a thing is dragged.
+// The part that highlights elements of the screen, and shows how an item is dragged.
 public sealed partial class Tutorial
 {
     public sealed record ActiveEntry(SceneObject Root, TutorialCanvasWorkaround Canvas, SceneObject? Arrow, SceneObject Light);
 
     private const int AboveDimming = 1000;
     private const string Hint = "TutorialItemAnimation";
-    private const string StoreRoom = "Views/Shipyard/Inset/Inventory/Items/Viewport/Content";
-    private const string DropArea = "Views/Shipyard/Inset/CurrentShip/TutorialShipyardDropArea";
+    private const string InventoryPath = "Views/Shipyard/Inset/Inventory/Items/Viewport/Content";
+    private const string DropAreaPath = "Views/Shipyard/Inset/CurrentShip/TutorialShipyardDropArea";
 
     private readonly List<ActiveEntry> m_currentlyActive = [];
     private SceneObject? m_itemAnimation;
 
-    /// <summary>What is lifted above the dimming at the moment.</summary>
+    /// <summary>The elements that are highlighted now, in front of the dimming.</summary>
     internal IReadOnlyList<ActiveEntry> CurrentlyActive => m_currentlyActive;
 
     private static SceneObject? Find(string path)
@@ -32,7 +32,7 @@ public sealed partial class Tutorial
             : Scenes.Roots.FirstOrDefault(root => root.Name == "Hub")?.Find(path);
     }
 
-    /// <summary>Finds a part of the screen by its path, from the top of the scene or from the harbour's screen on.</summary>
+    /// <summary>Finds an element of the screen by its path, which starts at the top of the scene or at the harbour's screen.</summary>
     public static SceneObject? FindTransform(string path)
     {
         var found = Find(path);
@@ -63,6 +63,7 @@ public sealed partial class Tutorial
         Highlight(entry!, true);
     }
 
+    /// <summary>Brings an element in front of the dimming.</summary>
     private ActiveEntry Lift(SceneObject element, SceneObject? arrow)
     {
         var canvas = element.GetOrAdd<TutorialCanvasWorkaround>();
@@ -88,7 +89,7 @@ public sealed partial class Tutorial
         rect.LocalAngles = new Vector3(0, 0, turn);
     }
 
-    /// <summary>One thing at a time stands out.</summary>
+    /// <summary>Highlights an element and ends all other highlights, or ends this one.</summary>
     public void Highlight(ActiveEntry entry, bool on)
     {
         if (!on)
@@ -111,19 +112,19 @@ public sealed partial class Tutorial
             m_currentlyActive.Add(entry);
     }
 
-    /// <summary>Shows how the first thing in the store room is dragged aboard.</summary>
-    public void LoadFittingAnimation() => WhenThere(() => FirstInStore != null, ShowFitting);
+    /// <summary>Shows how the first item in the inventory is dragged to the ship.</summary>
+    public void LoadFittingAnimation() => CallWhenReady(() => FirstInInventory != null, ShowFitting);
 
-    private static ItemIcon? FirstInStore => Find(StoreRoom)?.GetInChildren<ItemIcon>();
+    private static ItemIcon? FirstInInventory => Find(InventoryPath)?.GetInChildren<ItemIcon>();
 
     private void ShowFitting()
     {
-        if (FirstInStore is not { } icon)
+        if (FirstInInventory is not { } icon)
             return;
         icon.OpenInfoFromClick(ItemInfoDialog.Mode.View);
         Highlight(Lift(icon.Object, null), true);
         LoadIconAnimation(icon);
-        FindTransform(DropArea)?.Active = true;
+        FindTransform(DropAreaPath)?.Active = true;
     }
 
     public void LoadIconAnimation(ItemIcon icon)
@@ -141,12 +142,12 @@ public sealed partial class Tutorial
             return;
         if (m_itemAnimation.IsAlive())
         {
-            // Whoever has other plans with it may do everything again.
+            // From now on the item's dialog has all its buttons again.
             m_itemAnimation.Parent?.Get<ItemIcon>()?.OpenInfoFromClick(ItemInfoDialog.Mode.Sell);
             m_itemAnimation.Destroy();
         }
         m_itemAnimation = null;
-        FindTransform(DropArea)?.Active = false;
+        FindTransform(DropAreaPath)?.Active = false;
     }
 
     public void OnDragBegin(Draggable icon)
@@ -155,7 +156,7 @@ public sealed partial class Tutorial
         icon.DraggingIcon()?.Find(Hint)?.Active = false;
     }
 
-    /// <summary>Back in the store room the hint goes on; aboard it has done its work.</summary>
+    /// <summary>Shows the hint again if the item is still in the inventory. If it was fitted, the hint ends.</summary>
     public void OnDragEnd(Draggable icon)
     {
         if (icon.Get<ItemIcon>() is not { Item: { } item })

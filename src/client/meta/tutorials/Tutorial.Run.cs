@@ -6,10 +6,10 @@ using Zorth.Rules.Items;
 
 namespace Zorth.Client.Meta.Tutorials;
 
-// What a row can do beside showing something.
+// The part with the methods that a row of the table can call.
 public sealed partial class Tutorial
 {
-    /// <summary>All there is, with the number of arguments: a table names one of these and nothing else.</summary>
+    /// <summary>The methods by the names in the table, each with its number of arguments. Nothing else can be called.</summary>
     private static readonly Dictionary<string, (int Arguments, Action<Tutorial, List<string>> Do)> s_methods = new()
     {
         ["BoxCheck"] = (0, (tutorial, _) => tutorial.BoxCheck()),
@@ -40,7 +40,7 @@ public sealed partial class Tutorial
         return true;
     }
 
-    /// <summary>Opens the boxes that the player has; the row for those who have none is left out then.</summary>
+    /// <summary>Opens all boxes that the player has. If there are any, the next row is skipped: it is for players without one.</summary>
     private void BoxCheck()
     {
         if (DialogManager.Instance is not { } dialogs || dialogs.FindDialog(dialog => dialog is BoxOpeningDialog) != null)
@@ -52,7 +52,7 @@ public sealed partial class Tutorial
         }
     }
 
-    /// <summary>For developers; whose servers alone hear it.</summary>
+    /// <summary>For developers: completes the tutorial. Only a developers' server does so.</summary>
     public void DebugComplete()
     {
         if (!DeveloperMode.IsOn)

@@ -8,21 +8,22 @@ using Zorth.Rules.Tables;
 namespace Zorth.Client.Meta.Tutorials;
 
 /// <summary>
-/// One tutorial in the harbour: a quest of the server whose steps on the screen are rows of a table. The screen may run ahead of the server's
-/// count, never behind it.
+/// A tutorial in the harbour. For the server it is a quest; what the screen shows for its steps are rows of a table. The screen may be ahead of the
+/// server's step, but never behind it.
 /// </summary>
 public sealed partial class Tutorial
 {
     public sealed record Step(int UIStepID, TutorialRow Data);
 
-    private const double LongestBuilding = 2;
+    /// <summary>Seconds to wait for an element that isn't on the screen yet.</summary>
+    private const double MaxWait = 2;
 
     private readonly TutorialController m_controller;
     private readonly Quest m_quest;
     private readonly List<Step> m_steps;
     private int m_currentUIStep, m_currentPredictedStep, m_currentDepth;
 
-    /// <summary>Rows to leave out at the next advance.</summary>
+    /// <summary>How many rows to skip at the next advance.</summary>
     private int m_skipQuestCount;
     private bool m_debugComplete;
 
@@ -39,9 +40,10 @@ public sealed partial class Tutorial
 
     public bool HasSteps => m_steps.Count > 0;
 
+    /// <summary>The current row.</summary>
     public TutorialRow Row => m_steps[m_currentUIStep].Data;
 
-    /// <summary>Asked for by a developer; the next word of the server ends the tutorial.</summary>
+    /// <summary>Whether a developer has completed the tutorial. The server's next message then ends it.</summary>
     public bool IsDebugCompleted => m_debugComplete;
 
     public void OnStepComplete() => m_quest.step_index++;
@@ -55,16 +57,16 @@ public sealed partial class Tutorial
 
     public void OnTrigger(TutorialRow.Trigger trigger)
     {
-        // Who does the next thing before it was shown needn't do it again.
-        var isAhead = IsDeed(trigger) && Row.ExitCondition != trigger && m_steps.ElementAtOrDefault(m_currentUIStep + 1)?.Data.ExitCondition == trigger;
+        // If the player has already done what the next row asks for, that is skipped.
+        var isAhead = IsAction(trigger) && Row.ExitCondition != trigger && m_steps.ElementAtOrDefault(m_currentUIStep + 1)?.Data.ExitCondition == trigger;
         if (isAhead)
             m_skipQuestCount++;
         if (isAhead || Row.ExitCondition == trigger)
             Advance($"trigger {trigger}");
     }
 
-    /// <summary>Something was done that can't be undone; others only tell where the player is.</summary>
-    private static bool IsDeed(TutorialRow.Trigger trigger) =>
+    /// <summary>Whether the trigger is an action of the player that can't be repeated. Others only tell which screen is open.</summary>
+    private static bool IsAction(TutorialRow.Trigger trigger) =>
         trigger is TutorialRow.Trigger.START_TRAINING_CREW_LEVEL or TutorialRow.Trigger.FIT_ITEM or TutorialRow.Trigger.SCRAP_ITEM or TutorialRow.Trigger.SKIN_APPLIED;
 
     private void Advance(string reason)
@@ -83,7 +85,7 @@ public sealed partial class Tutorial
         EvaluateStep(reason, before, name);
     }
 
-    /// <summary>The server's step that the present row stands for.</summary>
+    /// <summary>The server's step that belongs to the current row.</summary>
     private int Predict()
     {
         if (Row.QuestStepID is { } own)
@@ -94,10 +96,10 @@ public sealed partial class Tutorial
 
     public void EvaluateStep(string reason) => EvaluateStep(reason, m_currentUIStep, Row.Name);
 
-    /// <summary>Shows the row of the present step: within a detour the last one before it on the present level.</summary>
+    /// <summary>Shows the row for the current step. If the current row is nested, that is the last row of the same depth before the step's own.</summary>
     private void EvaluateStep(string reason, int before, string? name)
     {
-        // One tutorial at a time has the screen.
+        // Only one tutorial is shown at a time.
         if (!m_controller.IsFront(this))
             return;
         var shown = m_currentUIStep;
@@ -116,8 +118,8 @@ public sealed partial class Tutorial
     }
 
     /// <summary>
-    /// Goes on at the nearest row, rather back than ahead, that points at something which can be seen; false if there is none. Once the thing itself
-    /// is done nothing leads back to it.
+    /// Goes on at the nearest row, preferably an earlier one, that highlights a visible element. False if there is none. Once the quest is complete, only
+    /// later rows count.
     /// </summary>
     public bool GoToWhatIsSeen()
     {
@@ -141,7 +143,7 @@ public sealed partial class Tutorial
         if (!string.IsNullOrEmpty(row.Highlight))
         {
             if (row.Arrow is { } direction)
-                WhenThere(() => Find(row.Highlight) != null, () => CreateArrowAndHighlight(FindTransform(row.Highlight), direction));
+                CallWhenReady(() => Find(row.Highlight) != null, () => CreateArrowAndHighlight(FindTransform(row.Highlight), direction));
             else
                 Log.Error($"Tutorial {m_quest.quest_type_id} step {step.UIStepID} points at something, but from no side");
         }
@@ -149,24 +151,24 @@ public sealed partial class Tutorial
             LogStep(step);
     }
 
-    /// <summary>What a row speaks about is still being built.</summary>
+    /// <summary>Whether the element that the row highlights isn't on the screen yet.</summary>
     internal bool IsWaiting { get; private set; }
 
-    /// <summary>Screens come over several frames. What doesn't come is done without.</summary>
-    private void WhenThere(Func<bool> isThere, Action then)
+    /// <summary>Calls a function as soon as something is on the screen, since opening one takes several frames. After some time calls it anyway.</summary>
+    private void CallWhenReady(Func<bool> isReady, Action then)
     {
-        IsWaiting = !isThere();
+        IsWaiting = !isReady();
         if (IsWaiting)
-            m_controller.StartRoutine(WaitFor(isThere, then));
+            m_controller.StartRoutine(WaitFor(isReady, then));
         else
             then();
     }
 
-    private IEnumerator WaitFor(Func<bool> isThere, Action then)
+    private IEnumerator WaitFor(Func<bool> isReady, Action then)
     {
-        var (step, until) = (m_currentUIStep, GameTime.Time + LongestBuilding);
+        var (step, until) = (m_currentUIStep, GameTime.Time + MaxWait);
         bool IsStillWanted() => step == m_currentUIStep && m_controller.IsFront(this);
-        while (IsStillWanted() && !isThere() && GameTime.Time < until)
+        while (IsStillWanted() && !isReady() && GameTime.Time < until)
             yield return null;
         if (!IsStillWanted())
             yield break;

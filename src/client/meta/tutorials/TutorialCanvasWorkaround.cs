@@ -2,14 +2,14 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Tutorials;
 
-/// <summary>Lifts a part of a screen above the dimming, for as long as it is there. What has a layer of its own keeps its place.</summary>
+/// <summary>Draws an element in front of the dimming, as long as this component exists. Does nothing if the element has a canvas of its own.</summary>
 public sealed class TutorialCanvasWorkaround : Behaviour
 {
     private Canvas? m_layer;
 
     public int SortOrder { get; set; }
 
-    /// <summary>A dialog may cover the screen meanwhile.</summary>
+    /// <summary>Whether the element is in front now. Switched off while a dialog covers the screen.</summary>
     public bool IsLifted
     {
         set

@@ -13,31 +13,31 @@ using Vector3 = System.Numerics.Vector3;
 namespace Zorth.Client.Meta.Tutorials;
 
 /// <summary>
-/// The harbour's tutorials: it hears which ones the server gives, and what the player does, and has the dimming, the mate who speaks and the
-/// arrow. While there is a tutorial, <see cref="Account.IsInTutorial"/> holds back what opens by itself.
+/// Runs the harbour's tutorials: starts those that the server sends, tells them what the player does, and shows the dimming, the speech bubbles and the
+/// arrow. While one is running, <see cref="Account.IsInTutorial"/> keeps other dialogs from opening by themselves.
 /// </summary>
 [UpdateOrder(UpdateOrders.Followers)]
 public sealed class TutorialController : SingletonBehaviour<TutorialController>
 {
     private const uint SkinTutorial = 200006;
 
-    /// <summary>Which ship sailed before the tutorial on paint took her place; kept until she sails again.</summary>
-    private const string ShipBefore = "lesson.ship-before";
+    /// <summary>The key for the ship that was active before the tutorial about skins has changed it. Stored until that one is active again.</summary>
+    private const string PreviousShipKey = "lesson.ship-before";
 
-    /// <summary>Seconds for which what a tutorial points at may be out of sight.</summary>
-    private const double Patience = 0.7;
+    /// <summary>Seconds for which the highlighted element may be invisible before the tutorial goes elsewhere or ends.</summary>
+    private const double MaxLostSeconds = 0.7;
 
-    /// <summary>The harbour's bar, which waits while a tutorial speaks.</summary>
+    /// <summary>The path of the harbour's top bar, which can't be used during a tutorial.</summary>
     [Bound] private string m_topBar = "Hub/Harbour/TopRight";
     [Bound] private SceneObject m_arrow = null!;
     [Bound] private SceneObject m_light = null!;
     [Bound] private SceneObject m_iconAnimation = null!;
     [Bound] private SceneObject m_dimming = null!;
 
-    /// <summary>In the order of <see cref="TutorialRow.BubbleType"/>.</summary>
+    /// <summary>The speech bubbles, in the order of <see cref="TutorialRow.BubbleType"/>.</summary>
     [Bound] private TutorialNarrator[] m_bubbles = [];
 
-    /// <summary>Takes a click anywhere, where a text only wants to be read.</summary>
+    /// <summary>Takes clicks anywhere on the screen, when the player only has to read a text.</summary>
     [Bound] private SceneObject m_anywhere = null!;
     private readonly Dictionary<uint, Tutorial> m_tutorials = [];
     private readonly List<Tutorial> m_inOrder = [];
@@ -45,10 +45,10 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
     private int m_bubble = -1;
     private double? m_lostSince;
 
-    /// <summary>How far the arrow nods, as a share of its height.</summary>
-    private const float Nodding = 0.2f;
+    /// <summary>How far the arrow's animation moves it, as a share of its height.</summary>
+    private const float ArrowMovement = 0.2f;
 
-    /// <summary>How far a bubble goes out of the way of what it speaks about: down, then up.</summary>
+    /// <summary>How far a speech bubble moves if it would cover the highlighted element: first down, then up.</summary>
     private static readonly float[] s_shifts = [-320, 830];
 
     private float m_home;
@@ -61,7 +61,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
 
     internal SceneObject IconAnimationTemplate => m_iconAnimation;
 
-    /// <summary>The tutorial that has the screen.</summary>
+    /// <summary>The tutorial that is shown. Others wait until it has ended.</summary>
     public Tutorial? Front => m_inOrder.FirstOrDefault();
 
     internal bool IsFront(Tutorial tutorial) => Front == tutorial;
@@ -78,8 +78,8 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
         this.Listen<QuestStepComplete>(message => m_tutorials.GetValueOrDefault(message.quest_id)?.OnStepComplete());
         this.Listen<QuestComplete>(message => m_tutorials.GetValueOrDefault(message.quest_id)?.OnQuestComplete());
         this.Listen<ShowMap>(_ => Each(tutorial => tutorial.EvaluateStep("scene initialization")));
-        // A tutorial may have ended with the game.
-        this.Listen<ShowMap>(_ => GiveShipBack());
+        // The tutorial may have ended without this, together with the game.
+        this.Listen<ShowMap>(_ => RestoreShip());
         this.Listen<AddInventory>(_ => OnEnter(Trigger.ADD_INVENTORY));
         this.Listen<OpenResult>(_ => OnEnter(Trigger.OPEN_BOX));
         this.Listen<UpdateInventory>(_ => OnEnter(Trigger.LEVEL_UP_ITEM));
@@ -101,7 +101,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
         base.OnDestroy();
     }
 
-    /// <summary>A tutorial may end on the way.</summary>
+    /// <summary>Calls a function for all tutorials. They may end during that.</summary>
     private void Each(Action<Tutorial> action)
     {
         foreach (var tutorial in m_inOrder.ToArray())
@@ -112,10 +112,10 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
     {
         foreach (var quest in message.quests.Where(quest => quest.category == Data.QuestCategory.Category.TUTORIAL).ToArray())
         {
-            if (m_tutorials.TryGetValue(quest.quest_id, out var held))
+            if (m_tutorials.TryGetValue(quest.quest_id, out var existing))
             {
-                if (held.IsDebugCompleted)
-                    held.EndTutorial();
+                if (existing.IsDebugCompleted)
+                    existing.EndTutorial();
             }
             else if (quest.state is Quest.State.NEW or Quest.State.IN_PROGRESS)
             {
@@ -144,26 +144,26 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
         if (quest.quest_type_id == SkinTutorial)
         {
             ShipSkinsUtils.IsSkinTutorialActive = true;
-            TakeFirstShip();
+            ActivateFirstShip();
         }
     }
 
-    /// <summary>Her paint is the one that waits. The server hears of it too, or another ship than the named one would sail.</summary>
-    private static void TakeFirstShip()
+    /// <summary>Makes the first ship the active one, for the tutorial about skins, which gives a skin for that ship.</summary>
+    private static void ActivateFirstShip()
     {
         if (InventoryController.Instance is not { ActiveShip: > 0 } inventory)
             return;
-        ZorthPrefs.SetInt(ShipBefore, inventory.ActiveShip);
+        ZorthPrefs.SetInt(PreviousShipKey, inventory.ActiveShip);
         ZorthPrefs.Save();
         inventory.ChooseShip(0);
     }
 
-    /// <summary>Unless the player has chosen another one meanwhile.</summary>
-    private void GiveShipBack()
+    /// <summary>Makes the ship from before the tutorial the active one again, unless the player has chosen another one meanwhile.</summary>
+    private void RestoreShip()
     {
-        if (m_inOrder.Exists(tutorial => tutorial.QuestTypeId == SkinTutorial) || ZorthPrefs.GetInt(ShipBefore) is not (> 0 and var ship))
+        if (m_inOrder.Exists(tutorial => tutorial.QuestTypeId == SkinTutorial) || ZorthPrefs.GetInt(PreviousShipKey) is not (> 0 and var ship))
             return;
-        ZorthPrefs.DeleteKey(ShipBefore);
+        ZorthPrefs.DeleteKey(PreviousShipKey);
         ZorthPrefs.Save();
         if (InventoryController.Instance is { ActiveShip: 0 } inventory && inventory.GetShip(ship) != null)
             inventory.ChooseShip(ship);
@@ -173,7 +173,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
 
     internal void AskToComplete(uint quest) => RealtimeConnection.Send(new DebugCompleteQuest { quest_id = quest });
 
-    /// <summary>The player has come somewhere, or has done something.</summary>
+    /// <summary>Tells the tutorials that the player has opened a screen or done something.</summary>
     public void OnEnter(Trigger trigger) => Each(tutorial => tutorial.OnTrigger(trigger));
 
     public void HubVisibilityChanged(bool visible)
@@ -184,7 +184,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
 
     public void OnScreenClicked() => OnEnter(Trigger.SCREEN_CLICKED);
 
-    /// <summary>Dropped on the ship or right into a slot: aboard is aboard.</summary>
+    /// <summary>The item is fitted, whether the player has dropped it on the ship or into a slot.</summary>
     private void OnDragEnd(Draggable icon)
     {
         Each(tutorial => tutorial.OnDragEnd(icon));
@@ -201,7 +201,9 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
         Refresh();
     }
 
-    /// <summary>-1 for none.</summary>
+    /// <summary>Shows a text in one of the speech bubbles.</summary>
+    /// <param name="index">The index of the bubble; -1 for none.</param>
+    /// <param name="textId">The id of the text; empty for no bubble.</param>
     public void SetBubble(int index, string textId)
     {
         m_bubble = textId.Length > 0 ? index : -1;
@@ -214,25 +216,25 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
         }
     }
 
-    /// <summary>No bubble lies over what it speaks about, nor over the arrow at it.</summary>
-    private void Dodge()
+    /// <summary>Moves the speech bubble if it covers the highlighted element or its arrow.</summary>
+    private void MoveBubbleAside()
     {
         var shown = Front?.CurrentlyActive.FirstOrDefault()?.Root ?? (DialogManager.Instance?.TopMostDialog as BoxOpeningDialog)?.Box;
         if (m_bubble < 0 || m_bubble >= m_bubbles.Length)
             return;
         var bubble = m_bubbles[m_bubble].Object.Rect;
-        if (shown == null || !IsSeen(shown))
+        if (shown == null || !IsVisible(shown))
         {
-            // What it made way for is gone.
+            // The element is gone: the bubble returns to its place.
             bubble.AnchoredPosition = bubble.AnchoredPosition with { Y = m_home };
             return;
         }
         var arrow = Front?.CurrentlyActive.FirstOrDefault()?.Arrow;
-        for (var i = 0; i < s_shifts.Length && (Covers(bubble, shown.Rect) || arrow.IsAlive() && Covers(bubble, arrow!.Rect, Nodding)); i++)
+        for (var i = 0; i < s_shifts.Length && (Covers(bubble, shown.Rect) || arrow.IsAlive() && Covers(bubble, arrow!.Rect, ArrowMovement)); i++)
             bubble.AnchoredPosition = bubble.AnchoredPosition with { Y = m_home + s_shifts[i] };
     }
 
-    /// <param name="more">By how much of its height the second one reaches further up and down.</param>
+    /// <param name="more">How much higher the second one counts at its top and bottom, as a share of its height.</param>
     private static bool Covers(RectTransform a, RectTransform b, float more = 0)
     {
         Span<Vector3> one = stackalloc Vector3[4], other = stackalloc Vector3[4];
@@ -246,7 +248,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
 
     public void BlockTopBar(bool block) => Tutorial.FindTransform(m_topBar)?.GetOrAdd<ControlGroup>().TakesPointers = !block;
 
-    /// <summary>The player has other plans: the tutorial is over for good.</summary>
+    /// <summary>Ends the current tutorial for good, because the player wants to skip it.</summary>
     public void Leave()
     {
         if (Front is not { } tutorial)
@@ -261,7 +263,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
             return;
         var wasFront = IsFront(tutorial);
         m_inOrder.Remove(tutorial);
-        GiveShipBack();
+        RestoreShip();
         Account.Current.IsInTutorial = m_tutorials.Count > 0;
         if (!wasFront)
             return;
@@ -273,7 +275,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
         Front?.EvaluateStep("end of the previous tutorial");
     }
 
-    /// <summary>Something else has the player's attention, such as a dialog that the tutorial doesn't point into.</summary>
+    /// <summary>Whether something else covers the tutorial, such as a dialog that doesn't contain the highlighted element.</summary>
     private bool IsElsewhere(SceneObject? shown)
     {
         if (LoadingScreen.Instance.IsAlive() || Account.Current.IsQueueing)
@@ -283,13 +285,13 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
         return shown?.IsWithin(dialog.Object) != true;
     }
 
-    private static bool IsSeen(SceneObject? thing) => thing.IsAlive() && thing.ActiveInScene;
+    private static bool IsVisible(SceneObject? thing) => thing.IsAlive() && thing.ActiveInScene;
 
     private void Refresh()
     {
         var shown = Front?.CurrentlyActive.FirstOrDefault()?.Root;
-        var isGone = shown != null && !m_waitsForClick && !IsSeen(shown);
-        var covered = Front == null || IsElsewhere(IsSeen(shown) ? shown : null) || isGone;
+        var isGone = shown != null && !m_waitsForClick && !IsVisible(shown);
+        var covered = Front == null || IsElsewhere(IsVisible(shown) ? shown : null) || isGone;
         m_dimming.Active = m_showsDimming && !covered;
         m_anywhere.Active = m_waitsForClick && !covered;
         for (var i = 0; i < m_bubbles.Length; i++)
@@ -308,17 +310,17 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
     protected override void OnLateUpdate()
     {
         Refresh();
-        Dodge();
-        FindWay();
+        MoveBubbleAside();
+        FollowPlayer();
     }
 
-    /// <summary>Who goes another way is met there; a tutorial that has nothing to point at any more ends.</summary>
-    private void FindWay()
+    /// <summary>If the highlighted element isn't visible any more, goes on at another row whose element is. If there is none, ends the tutorial.</summary>
+    private void FollowPlayer()
     {
-        // What only wants to be read needs nothing to point at.
-        var isLost = !m_waitsForClick && Front is { IsWaiting: false } tutorial && tutorial.CurrentlyActive.FirstOrDefault()?.Root is { } shown && !IsSeen(shown) && !IsElsewhere(null);
+        // If the player only has to read a text, no element is needed.
+        var isLost = !m_waitsForClick && Front is { IsWaiting: false } tutorial && tutorial.CurrentlyActive.FirstOrDefault()?.Root is { } shown && !IsVisible(shown) && !IsElsewhere(null);
         m_lostSince = isLost ? m_lostSince ?? GameTime.Time : null;
-        if (!isLost || GameTime.Time - m_lostSince < Patience || Front!.GoToWhatIsSeen())
+        if (!isLost || GameTime.Time - m_lostSince < MaxLostSeconds || Front!.GoToWhatIsSeen())
             return;
         Log.Info("A tutorial has nothing left to point at, and ends");
         Front.EndTutorial();

@@ -126,7 +126,7 @@ public sealed class Tour : IDisposable
         // The press may have closed a place that was open before.
         if (!isOpen || m_open.Contains(Top))
             yield break;
-        for (var painted = GameTime.RealTime + MaxWaitSeconds; (Sprite.ArePending || Scenes.FindOne<MarketShop>() is { IsSettingOut: true }) && GameTime.RealTime < painted;)
+        for (var painted = GameTime.RealTime + MaxWaitSeconds; (Sprite.ArePending || Scenes.FindOne<MarketShop>() is { IsRevealing: true }) && GameTime.RealTime < painted;)
             yield return 0.1;
         m_show(m_place);
         m_open.Push(before);

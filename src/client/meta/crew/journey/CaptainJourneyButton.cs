@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>The captain's plate in the harbour leads to the journey.</summary>
+/// <summary>Opens the list of player levels when the player's name in the harbour is clicked.</summary>
 public sealed class CaptainJourneyButton : Behaviour
 {
     public void Clicked() => CaptainJourneyDialog.Create().Show();

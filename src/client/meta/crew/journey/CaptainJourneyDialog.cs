@@ -2,7 +2,7 @@ using Zorth.Client.Ui;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>The captain's journey, opened from the harbour.</summary>
+/// <summary>A dialog with all player levels and their rewards.</summary>
 public sealed class CaptainJourneyDialog : Dialog
 {
     [Door("journey")]

@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>All captain levels in a strip, and below it what each one brings. Whichever strip the player moved last leads the other.</summary>
+/// <summary>Two scrolling lists: all player levels, and below them the rewards of each. Scrolling one of them moves the other.</summary>
 public sealed class CaptainJourneyView : Behaviour
 {
     [Bound] private RectTransform m_arrow = null!;
@@ -27,7 +27,7 @@ public sealed class CaptainJourneyView : Behaviour
 
     protected override void OnCreate()
     {
-        // The spacers let the first and the last level come under the arrow.
+        // With space at both ends, the first and the last level can be scrolled to the arrow, too.
         var (view, entry) = (m_captainLevels.Viewport.Width, m_captainLevels.EntryTemplate.Rect.Width);
         var centre = m_arrow.AnchoredPosition.X + (m_arrow.AnchorMin.X + m_arrow.AnchorMax.X) * 0.5f * view;
         m_captainLevelsLeftPadding.SetWidth(MathF.Truncate(centre - entry / 2));
@@ -86,7 +86,7 @@ public sealed class CaptainJourneyView : Behaviour
 
     public void OnPopulateLevelRewards(SceneObject go, int index) => go.Require<CaptainLevelUpRewards>().Prepare(RowAt(index)!);
 
-    /// <summary>Magnifies what is under the arrow.</summary>
+    /// <summary>Enlarges the level at the arrow.</summary>
     public void OnLevelsScroll()
     {
         var position = Math.Clamp(m_captainLevels.HorizontalPosition, 0, 1) * (Count - 1);
@@ -105,7 +105,7 @@ public sealed class CaptainJourneyView : Behaviour
             m_topScroll.ScrollTo(m_captainLevelUpRewards.HorizontalPosition, true, false);
     }
 
-    /// <summary>Brings both strips to the level after the captain's.</summary>
+    /// <summary>Scrolls to the player's next level.</summary>
     public void ScrollToNextLevel() => ScrollTo((int)Captain.Level + 1);
 
     public void ScrollTo(int level)
@@ -115,6 +115,6 @@ public sealed class CaptainJourneyView : Behaviour
         m_bottomScroll.ScrollTo(at, false, false);
     }
 
-    /// <summary>Fills the levels anew, for a captain who has just risen.</summary>
-    public void Renew() => m_captainLevels.ForceUpdate(true);
+    /// <summary>Updates all levels, after the player has reached a new one.</summary>
+    public void UpdateLevels() => m_captainLevels.ForceUpdate(true);
 }

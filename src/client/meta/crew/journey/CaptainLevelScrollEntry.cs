@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>One captain level of the journey, on the bar that leads from level to level.</summary>
+/// <summary>A player level in the list, with a part of the progress bar that leads through all levels.</summary>
 public sealed class CaptainLevelScrollEntry : Behaviour
 {
     [Bound] private Label m_level = null!;
@@ -40,7 +40,7 @@ public sealed class CaptainLevelScrollEntry : Behaviour
         m_rightGreenBackground.Active = level < own;
         m_leftBlueBackground.Object.Active = own == level - 1;
         m_rightBlueBackground.Object.Active = own == level;
-        // The way to the next level lies half at this one and half at the next.
+        // The bar to the next level belongs half to this entry and half to the next.
         if (own == level - 1)
             Fill(m_leftBlueBackground, (Progress() - 0.5f) * 2);
         else if (own == level && next != null)
@@ -68,7 +68,7 @@ public sealed class CaptainLevelScrollEntry : Behaviour
         (bar.OffsetMin, bar.OffsetMax) = (Vector2.Zero, Vector2.Zero);
     }
 
-    /// <param name="t">1 under the arrow, 0 from one level away.</param>
+    /// <param name="t">1 if the level is at the arrow, 0 from a distance of one level on.</param>
     public void SetSelected(float t)
     {
         m_selectedParam = t;

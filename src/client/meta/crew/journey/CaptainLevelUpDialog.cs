@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>Congratulates on a captain level; the second page moves the journey on to what the next one will bring.</summary>
+/// <summary>Congratulates the player on a new level and shows its rewards. A second page shows those of the next level.</summary>
 public sealed class CaptainLevelUpDialog : Dialog
 {
     [Bound] private Label m_level = null!;
@@ -21,7 +21,7 @@ public sealed class CaptainLevelUpDialog : Dialog
         return dialog;
     }
 
-    /// <summary>Takes the place of an earlier one that is still open.</summary>
+    /// <summary>Opens the dialog. It replaces an earlier one that is still open.</summary>
     public static void ShowNew()
     {
         if (!DialogManager.Instance.IsAlive())
@@ -38,7 +38,7 @@ public sealed class CaptainLevelUpDialog : Dialog
         m_levelUpText.Text.FadeOpacity(1, 0);
         m_nextLevelText.Text.FadeOpacity(0, 0);
         m_atSecondPage = false;
-        m_captainJourneyView.Renew();
+        m_captainJourneyView.UpdateLevels();
     }
 
     protected override void OnEnable() => m_captainIcon.Prepare(Captain.Badge, true);

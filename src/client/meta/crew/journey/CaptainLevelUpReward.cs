@@ -6,11 +6,11 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>One thing that a captain level opens.</summary>
+/// <summary>Shows a feature or ship that a player level unlocks.</summary>
 public sealed class CaptainLevelUpReward : Behaviour
 {
-    /// <summary>The name moves up for what stands below it.</summary>
-    private const float RoomForSale = 18;
+    /// <summary>How far the name moves up if there is a note below it.</summary>
+    private const float NoteHeight = 18;
 
     [Bound] private Image m_icon = null!;
     [Bound] private TextLocalizer m_text = null!;
@@ -20,13 +20,14 @@ public sealed class CaptainLevelUpReward : Behaviour
 
     protected override void OnEnable() => ShowSale();
 
+    /// <summary>Shows a note if the reward still has to be bought.</summary>
     private void ShowSale()
     {
         if (m_forSale == null)
             return;
         m_forSale.Active = m_row != null && CaptainUnlocks.IsForSale(m_row);
         m_place ??= m_text.Object.Rect.AnchoredPosition;
-        m_text.Object.Rect.AnchoredPosition = m_place.Value + new Vector2(0, m_forSale.Active ? RoomForSale : 0);
+        m_text.Object.Rect.AnchoredPosition = m_place.Value + new Vector2(0, m_forSale.Active ? NoteHeight : 0);
     }
 
     public void Prepare(CaptainLevelRewardRow row)

@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>What a captain level brings: pay, an item, room for more, and new parts of the game.</summary>
+/// <summary>Shows all that a player level brings: resources, an item, higher limits and unlocked features.</summary>
 public sealed class CaptainLevelUpRewards : Behaviour
 {
     [Bound] private PriceLabel m_goldReward = null!;
@@ -49,7 +49,7 @@ public sealed class CaptainLevelUpRewards : Behaviour
             icon.FillInto(m_itemRewardIconRoot);
         }
 
-        // As many as there is room for.
+        // Only as many as there are places.
         var unlocks = CaptainUnlocks.Of(captainRow.LevelID);
         for (var i = 0; i < m_captainLevelUpRewards.Count; i++)
         {

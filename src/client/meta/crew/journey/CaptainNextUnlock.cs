@@ -4,13 +4,13 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>The next thing that the captain will be given to play with, always in sight. A tap shows its level.</summary>
+/// <summary>Shows the next feature or ship that the player will unlock. A click scrolls to its level.</summary>
 public sealed class CaptainNextUnlock : Behaviour
 {
     [Bound] private CaptainJourneyView m_journey = null!;
     [Bound] private TextLocalizer m_level = null!;
     [Bound] private CaptainLevelUpReward m_unlock = null!;
-    private int m_at;
+    private int m_unlockLevel;
 
     protected override void OnEnable()
     {
@@ -19,10 +19,10 @@ public sealed class CaptainNextUnlock : Behaviour
             Object.Active = false;
             return;
         }
-        m_at = level;
+        m_unlockLevel = level;
         m_level.SetArguments(level);
         m_unlock.Prepare(CaptainUnlocks.Of(level)[0]);
     }
 
-    public void Clicked() => m_journey.ScrollTo(m_at);
+    public void Clicked() => m_journey.ScrollTo(m_unlockLevel);
 }

@@ -3,12 +3,12 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>The pier in the harbour's world where the crew members stand while the crew's screen is open. The chosen one steps forward.</summary>
+/// <summary>The pier on which the crew members stand while the crew's screen is open. The selected one steps forward.</summary>
 public sealed class CrewPier : Behaviour
 {
     [Bound] private Transform m_front = null!;
 
-    /// <summary>In the crew members' order.</summary>
+    /// <summary>Where the crew members stand, in their order.</summary>
     [Bound] private List<SceneObject> m_places = [];
 
     private readonly Dictionary<uint, (CrewFigure Figure, Transform Home)> m_figures = [];
@@ -17,7 +17,7 @@ public sealed class CrewPier : Behaviour
     private static SceneObject? TemplateOf(CrewRow row) =>
         BaseItemRow.GetRow<ItemRow>(row.ItemID)?.Prefab is { Length: > 0 } model ? Content.Load<SceneObject>(model) : null;
 
-    /// <summary>Who comes to the pier finds the crew members with their faces on, not while these are being made.</summary>
+    /// <summary>Builds the crew members' models in the background, so that they are complete when the screen is opened.</summary>
     public static void BuildAhead()
     {
         var members = CrewUI.Members.ToList();
@@ -59,7 +59,7 @@ public sealed class CrewPier : Behaviour
         m_chosen = id;
     }
 
-    /// <summary>Whoever has learned something jumps.</summary>
+    /// <summary>Lets the crew member jump who has just completed a training.</summary>
     private void Cheer()
     {
         if (CrewController.LastTrained is { } id && m_figures.TryGetValue(id, out var trained))

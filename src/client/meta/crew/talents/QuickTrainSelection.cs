@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>One number of levels to buy at once.</summary>
+/// <summary>A button that selects how many levels are bought at once.</summary>
 public sealed class QuickTrainSelection : Behaviour
 {
     [Bound] private int m_value;

@@ -2,12 +2,12 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>The choice of how many levels to buy at once.</summary>
+/// <summary>Lets the player choose how many levels to buy at once.</summary>
 public sealed class QuickTrainSelectionGroup : Behaviour
 {
     private List<QuickTrainSelection> m_quickTrainSelections = [];
 
-    /// <summary>With the number of levels.</summary>
+    /// <summary>Raised with the chosen number of levels.</summary>
     public ZorthEvent<int> ValueChanged { get; } = new();
 
     protected override void OnCreate() => PrepareSelectionButtons();
@@ -19,7 +19,7 @@ public sealed class QuickTrainSelectionGroup : Behaviour
             selection.InternalGroup = this;
     }
 
-    /// <summary>Chooses the smallest number, and greys out what is too much.</summary>
+    /// <summary>Selects the smallest number, and disables those above <paramref name="maxValue"/>.</summary>
     public void Reset(int maxValue)
     {
         if (m_quickTrainSelections.Count == 0)

@@ -6,9 +6,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>One level of a crew member on the rope, with the talent it brings and the captain's level it waits for.</summary>
+/// <summary>One level of a crew member, with the talent that it brings and the player level that it needs.</summary>
 public sealed class TalentEntry : Behaviour
 {
+    /// <summary>The opacity of levels that the crew member has, and of later ones.</summary>
     private const float Reached = 1, Ahead = 0.7f;
 
     [Bound] private TextLocalizer m_level = null!;
@@ -17,7 +18,7 @@ public sealed class TalentEntry : Behaviour
     [Bound] private SceneObject m_currentLevel = null!;
     [Bound] private ControlGroup m_fadeOut = null!;
 
-    /// <summary>Lit up: what comes next, and what could be bought at once.</summary>
+    /// <summary>Highlights the next level, or those that are to be bought at once.</summary>
     [Bound] private SceneObject m_next = null!;
 
     [Bound] private Image m_nextTint = null!;
@@ -41,10 +42,10 @@ public sealed class TalentEntry : Behaviour
     public void RefreshIconStates()
     {
         m_icon.RefreshState();
-        Mark();
+        UpdateState();
     }
 
-    private void Mark()
+    private void UpdateState()
     {
         var (level, own) = (m_levelRow.Level, CrewController.GetLevel(m_row.ID));
         m_active = own >= level;
@@ -60,8 +61,8 @@ public sealed class TalentEntry : Behaviour
         m_fadeOut.Opacity = m_active || m_next.Active ? Reached : Ahead;
     }
 
-    /// <param name="levels">How many levels from the crew member's own on would be bought at once; 0 for none.</param>
-    public void ShowBought(int levels)
+    /// <param name="levels">How many levels the player is about to buy; 0 for none.</param>
+    public void PreviewLevels(int levels)
     {
         m_bought = levels;
         RefreshIconStates();

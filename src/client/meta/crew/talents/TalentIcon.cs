@@ -7,9 +7,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>A talent's medal. On a crew member's way it can be chosen.</summary>
+/// <summary>A talent's picture and value. In a crew member's list it can be selected.</summary>
 public sealed class TalentIcon : Behaviour
 {
+    /// <summary>The format for a share as a percentage.</summary>
     private const string Share = "+0.#%;-0.#%";
 
     [Bound] private Image m_background = null!;
@@ -27,7 +28,7 @@ public sealed class TalentIcon : Behaviour
 
     public bool IsSelected { get; private set; }
 
-    /// <param name="panel">Null where it is only shown.</param>
+    /// <param name="panel">The list in which the icon can be selected; null if it can't.</param>
     public void Prepare(CrewRow crewrow, CrewLevelRow crewlevelrow, TalentRow talent, TalentsPanel? panel)
     {
         (m_row, LevelRow, Talent, m_panel) = (crewrow, crewlevelrow, talent, panel);
@@ -40,8 +41,8 @@ public sealed class TalentIcon : Behaviour
         RefreshState();
     }
 
-    /// <summary>What it adds, as the player reads it; empty for what has no number.</summary>
-    /// <param name="times">How often the crew member has learned it.</param>
+    /// <summary>The talent's bonus as text; empty if it has no number.</summary>
+    /// <param name="times">On how many levels the crew member has the talent: the bonuses are added up.</param>
     public static string ValueOf(TalentRow talent, int times = 1)
     {
         if (talent.Type == TalentType.Type.RESOURCE)

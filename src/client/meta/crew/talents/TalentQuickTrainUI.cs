@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>Buys three to five levels of a crew member at once. It lies on the back of the crew member's panel.</summary>
+/// <summary>Lets the player buy several levels of a crew member at once. Replaces the crew member's panel while it is shown.</summary>
 public sealed class TalentQuickTrainUI : Behaviour
 {
     [Bound] private QuickTrainSelectionGroup m_quickTrainSelectionGroup = null!;
@@ -17,7 +17,7 @@ public sealed class TalentQuickTrainUI : Behaviour
     [Bound] private TextLocalizer m_captainXP = null!;
     [Bound] private List<SceneObject> m_uiToHideIfDisabled = [];
 
-    /// <summary>The panel's front, which gives way.</summary>
+    /// <summary>The crew member's panel, which is hidden meanwhile.</summary>
     [Bound] private SceneObject m_front = null!;
 
     [Bound] private TalentsPanel m_talents = null!;
@@ -32,18 +32,18 @@ public sealed class TalentQuickTrainUI : Behaviour
 
     protected override void OnEnable()
     {
-        Turn(true);
+        ShowInsteadOfPanel(true);
         if (!IsOffered)
             Object.Active = false;
         Refresh(m_row);
     }
 
-    protected override void OnDisable() => Turn(false);
+    protected override void OnDisable() => ShowInsteadOfPanel(false);
 
-    private void Turn(bool toBack)
+    private void ShowInsteadOfPanel(bool isShown)
     {
-        m_front.Active = !toBack;
-        m_talents.ShowBought(toBack ? m_upgradeSteps : 0);
+        m_front.Active = !isShown;
+        m_talents.PreviewLevels(isShown ? m_upgradeSteps : 0);
     }
 
     public void Refresh(CrewRow? row)
@@ -71,12 +71,12 @@ public sealed class TalentQuickTrainUI : Behaviour
         m_captainIcon.Prepare(Captain.Badge);
         m_captainXP.SetArguments(CrewController.GetQuickTrainXP(row.ID, value));
         if (Object.ActiveInScene)
-            m_talents.ShowBought(value);
+            m_talents.PreviewLevels(value);
     }
 
     public void QuickTrainClicked()
     {
-        // The panel's front comes back with a fresh choice.
+        // Closing this panel resets the selection.
         var steps = m_upgradeSteps;
         Object.Active = false;
         if (m_row != null)

@@ -6,16 +6,16 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Crews;
 
-/// <summary>A crew member's way of talents: one for each level. The chosen one is described; at first that is the next.</summary>
+/// <summary>Lists a crew member's talents, one for each level, and describes the selected one. At first that is the next one.</summary>
 public sealed class TalentsPanel : Behaviour
 {
-    /// <summary>Levels that are seen at a time.</summary>
-    private const int Seen = 5;
+    /// <summary>The number of levels that are visible at the same time.</summary>
+    private const int VisibleLevels = 5;
 
     [Bound] private RecyclingScroll m_scrollRect = null!;
     [Bound] private TextLocalizer m_description = null!;
 
-    /// <summary>What all talents of the chosen one's kind add up to, before it and with it.</summary>
+    /// <summary>The total bonus of all talents like the selected one, without it and with it.</summary>
     [Bound] private Label m_total = null!;
 
     private readonly List<CrewLevelRow> m_crewLevelRows = [];
@@ -26,10 +26,10 @@ public sealed class TalentsPanel : Behaviour
 
     public TalentRow? SelectedTalent { get; private set; }
 
-    /// <summary>The crew member's level that brings the chosen talent.</summary>
+    /// <summary>The crew member's level that brings the selected talent.</summary>
     public int SelectedTalentLevel { get; private set; }
 
-    /// <summary>The levels that could be bought are lit up, and no talent is described.</summary>
+    /// <summary>Whether several levels are about to be bought. Then no talent is highlighted as selected.</summary>
     public bool IsBuying => m_bought > 0;
 
     protected override void OnEnable()
@@ -46,16 +46,16 @@ public sealed class TalentsPanel : Behaviour
         m_crewLevelRows.Clear();
         m_crewLevelRows.AddRange(StaticData.CrewLevels.Where(level => level.IDText == row.IDText));
         SelectNext();
-        m_scrollRect.EntryTemplate.Rect.SetWidth(m_scrollRect.Viewport.Width / Seen);
+        m_scrollRect.EntryTemplate.Rect.SetWidth(m_scrollRect.Viewport.Width / VisibleLevels);
         m_scrollRect.Prepare(m_crewLevelRows.Count);
-        // Entries that stay where they are have shown somebody else.
+        // Entries that keep their place still show another crew member.
         m_scrollRect.ForceUpdate(true);
         SetScroll();
         if (IsOn)
             StartRoutine(ScrollSoon());
     }
 
-    /// <summary>The window has another shape.</summary>
+    /// <summary>Called when the window's size has changed.</summary>
     protected override void OnRectChanged()
     {
         if (m_row != null && IsOn)
@@ -68,18 +68,19 @@ public sealed class TalentsPanel : Behaviour
         m_currentSelection = null;
     }
 
+    /// <summary>Scrolls to the crew member's current level.</summary>
     public void SetScroll()
     {
         if (m_row == null)
             return;
-        // A tutorial points at what stands here.
+        // Not during a tutorial, which points at an entry.
         m_scrollRect.Horizontal = !Account.Current.IsInTutorial;
-        // All that could be bought is seen.
-        m_scrollRect.ScrollTo(CrewController.GetLevel(m_row.ID) + (m_bought > 0 ? Seen / 2 : 0));
+        // So that all levels which are to be bought are visible.
+        m_scrollRect.ScrollTo(CrewController.GetLevel(m_row.ID) + (m_bought > 0 ? VisibleLevels / 2 : 0));
         m_scrollRect.ForceUpdate(false);
     }
 
-    /// <summary>The list gets its size in the next frame at the latest.</summary>
+    /// <summary>Scrolls once more in the next frame, when the list's size is known.</summary>
     private IEnumerator ScrollSoon()
     {
         yield return null;
@@ -92,7 +93,7 @@ public sealed class TalentsPanel : Behaviour
             return;
         var entry = go.Require<TalentEntry>();
         entry.Prepare(this, m_row, m_crewLevelRows[index]);
-        entry.ShowBought(m_bought);
+        entry.PreviewLevels(m_bought);
         m_entries[go] = entry;
         if (m_currentSelection == null && entry.Icon.LevelRow.Level == SelectedTalentLevel)
             SelectTalent(entry.Icon);
@@ -114,14 +115,15 @@ public sealed class TalentsPanel : Behaviour
             StartRoutine(ScrollSoon());
     }
 
-    /// <summary>Lights up the levels that could be bought at once.</summary>
-    public void ShowBought(int levels)
+    /// <summary>Highlights the levels that are about to be bought.</summary>
+    /// <param name="levels">Their number; 0 for none.</param>
+    public void PreviewLevels(int levels)
     {
         if (m_bought == levels)
             return;
         m_bought = levels;
         foreach (var entry in m_entries.Values)
-            entry.ShowBought(levels);
+            entry.PreviewLevels(levels);
         SetScroll();
     }
 

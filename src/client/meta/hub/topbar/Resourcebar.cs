@@ -9,11 +9,11 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Hub;
 
-/// <summary>The balance of one resource, counting up when something is gained.</summary>
+/// <summary>Shows the balance of a resource. When it grows, the number counts up.</summary>
 public sealed class Resourcebar : Behaviour, IResourceTarget
 {
-    /// <summary>With so much of a resource that has no limit, the gauge is four fifths full.</summary>
-    private const float Plenty = 42_000;
+    /// <summary>For resources without a limit: the amount at which the bar is four fifths full.</summary>
+    private const float FourFifthsFull = 42_000;
 
     private sealed class Seen : Dictionary<ResourceType.Type, float>;
 
@@ -21,7 +21,7 @@ public sealed class Resourcebar : Behaviour, IResourceTarget
     [Bound] private ResourceIcon m_resourceIcon = null!;
     [Bound] private Label m_balanceText = null!;
 
-    /// <summary>The gauge: how much of the room for this resource is taken.</summary>
+    /// <summary>A bar that shows how near the balance is to its limit.</summary>
     [Bound] private Image m_current = null!;
     [Bound] private SceneObject? m_infoIcon;
     [Bound] private Button? m_moreInfoButton;
@@ -33,12 +33,12 @@ public sealed class Resourcebar : Behaviour, IResourceTarget
     private Routine? m_update, m_info;
     private bool m_isCounting;
 
-    /// <summary>What the player last saw of each balance, on whichever screen: there the next bar goes on.</summary>
+    /// <summary>The balances that were last shown, on any screen. From there the next bar counts on.</summary>
     private static Seen LastSeen => Account.Current.Get<Seen>();
 
     public ResourceType.Type Kind => m_resourceType;
 
-    /// <summary>Where gains fly to, and what they hit there.</summary>
+    /// <summary>Where the icons of a gain fly to, and the effect that attracts them.</summary>
     public (Transform? Plane, ParticleAttractor? Attractor) Target => (m_plane, m_attractor);
 
     public void Prepare(ResourceType.Type resourceType, bool forceReset = false)
@@ -53,7 +53,7 @@ public sealed class Resourcebar : Behaviour, IResourceTarget
         Restart();
     }
 
-    /// <summary>The first balance of all is no gain, whoever shows it first.</summary>
+    /// <summary>The balance, or infinity if the server hasn't sent it yet, so that the first one doesn't count as a gain.</summary>
     private static float Known(ResourceType.Type type) => ZorthResources.Resources.ContainsKey(type) ? ZorthResources.Get(type) : float.PositiveInfinity;
 
     private void ShowKind()
@@ -87,8 +87,8 @@ public sealed class Resourcebar : Behaviour, IResourceTarget
         m_update = IsOn ? StartRoutine(Update()) : null;
     }
 
-    /// <summary>Nothing counts where the player can't see it.</summary>
-    private bool IsSeen => !LoadingScreen.Instance.IsAlive() && !Account.Current.BlockNotifications
+    /// <summary>Whether the player can see the bar. Only then does it count.</summary>
+    private bool IsVisible => !LoadingScreen.Instance.IsAlive() && !Account.Current.BlockNotifications
         && (DialogManager.Instance?.IsShowingDialog() != true || GetInParents<Dialog>() != null);
 
     private IEnumerator Update()
@@ -96,7 +96,7 @@ public sealed class Resourcebar : Behaviour, IResourceTarget
         yield return Wait.Until(() => Account.Current.IsMapShown && ZorthResources.Resources.ContainsKey(m_resourceType));
         m_currentFloat = Math.Min(m_currentFloat, ZorthResources.Get(m_resourceType));
         Show();
-        yield return Wait.Until(() => IsSeen);
+        yield return Wait.Until(() => IsVisible);
         if (ZorthResources.Get(m_resourceType) - m_currentFloat is >= 1 and var gain)
             EffectController.Instance?.SpawnGain(m_resourceType, (uint)gain);
         m_isCounting = true;
@@ -105,7 +105,7 @@ public sealed class Resourcebar : Behaviour, IResourceTarget
         m_isCounting = false;
     }
 
-    /// <summary>Where the law asks for it, the bar tells what was earned and what was bought.</summary>
+    /// <summary>If the law on payment services applies, a click shows how much of the balance was earned and how much was bought.</summary>
     private IEnumerator ShowInfo()
     {
         m_infoIcon?.Active = false;
@@ -118,7 +118,7 @@ public sealed class Resourcebar : Behaviour, IResourceTarget
         m_moreInfoButton?.Clicked.Add(() => Doors.Open("currency-balance", m_resourceType));
     }
 
-    /// <summary>A rise counts up, by one at least; a fall is shown at once.</summary>
+    /// <summary>Counts up a little, by at least one, or shows a lower balance at once. False when the balance is reached.</summary>
     private bool Animate()
     {
         var balance = ZorthResources.Get(m_resourceType);
@@ -131,11 +131,11 @@ public sealed class Resourcebar : Behaviour, IResourceTarget
         var shown = (int)MathF.Round(m_currentFloat);
         LastSeen[m_resourceType] = m_currentFloat;
         var cap = ZorthResources.Cap(m_resourceType);
-        m_current.Fill = cap is > 0 ? m_currentFloat / cap.Value : MathF.Cbrt(MathF.Atan(m_currentFloat / Plenty) / (MathF.PI / 2));
+        m_current.Fill = cap is > 0 ? m_currentFloat / cap.Value : MathF.Cbrt(MathF.Atan(m_currentFloat / FourFifthsFull) / (MathF.PI / 2));
         m_balanceText.Text = PriceLabel.FormatCurrency(shown, false);
         m_balanceText.Colour = cap != null && shown >= cap ? ZorthColors.red : Colour.White;
-        if (cap is { } most)
-            m_toolTip?.SetArguments(PriceLabel.FormatCurrency(most, false));
+        if (cap is { } limit)
+            m_toolTip?.SetArguments(PriceLabel.FormatCurrency(limit, false));
         return shown;
     }
 }

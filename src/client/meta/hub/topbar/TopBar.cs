@@ -12,14 +12,14 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Hub;
 
-/// <summary>The local captain over the harbour: name, level, experience, league, guild, and the mate to sail with.</summary>
+/// <summary>The bar at the top of the harbour: the player's name, level, experience, league and guild, and the other player in the fleet.</summary>
 public sealed class TopBar : Behaviour
 {
     private const float NoticeSeconds = 2.75f;
-    private const float FadesASecond = 4;
+    private const float FadeSpeed = 4;
 
-    /// <summary>The room that the guild's tag needs at least, and what lies around its text.</summary>
-    private const float LeastGuild = 150, GuildEdges = 42;
+    /// <summary>The least width for the guild's name, and the width of the frame around it.</summary>
+    private const float MinGuildWidth = 150, GuildFrameWidth = 42;
 
     [Bound] private Label m_captainName = null!;
     [Bound] private Label m_captainLevel = null!;
@@ -65,7 +65,7 @@ public sealed class TopBar : Behaviour
 
     public void GroupChanged(GroupInfo groupInfo) => Refresh();
 
-    /// <summary>Shows everything anew, once the harbour is there. A notice under way goes on.</summary>
+    /// <summary>Updates the bar, as soon as the harbour is shown. Notices stay.</summary>
     public void Refresh()
     {
         // Who hears the same event earlier may have hidden the harbour.
@@ -81,6 +81,7 @@ public sealed class TopBar : Behaviour
         yield return ShowNow();
     }
 
+    /// <summary>Updates the bar at once, and then lets the experience count up.</summary>
     internal IEnumerator ShowNow()
     {
         ShowCaptain();
@@ -106,17 +107,17 @@ public sealed class TopBar : Behaviour
         ShowLeague();
     }
 
-    /// <summary>The captain's name has its room first; a guild whose name has none left is shown by its tag.</summary>
+    /// <summary>Shows the guild's name, or only its tag if the player's name leaves too little space.</summary>
     private void ShowGuild(Data.Group.Properties? guild)
     {
         m_guildFrame?.Active = guild != null;
         if (m_guild == null || m_guildFrame == null || guild == null)
             return;
-        var room = m_captainName.Object.Parent!.Rect.Width - LeastGuild;
-        var name = MathF.Min(m_captainName.PreferredWidth, room);
+        var space = m_captainName.Object.Parent!.Rect.Width - MinGuildWidth;
+        var name = MathF.Min(m_captainName.PreferredWidth, space);
         m_captainName.Require<LayoutElement>().MinWidth = name;
         m_guild.Text = PlayerName.Format(guild.name, guild.tag);
-        if (m_guild.PreferredWidth > room - name + LeastGuild - GuildEdges)
+        if (m_guild.PreferredWidth > space - name + MinGuildWidth - GuildFrameWidth)
             m_guild.Text = $"[{guild.tag}]";
     }
 
@@ -138,7 +139,7 @@ public sealed class TopBar : Behaviour
             UIUtils.SetSprite(m_leagueIcon, league.Icon);
     }
 
-    /// <summary>Moves the bar on; false when it has arrived.</summary>
+    /// <summary>Moves the experience bar a little. False when it has reached its value.</summary>
     private bool Animate()
     {
         m_currentFloat = SmoothDamp.Step(m_currentFloat, m_xp, ref m_currentVelocity, 0.3f, GameTime.Delta);
@@ -150,7 +151,7 @@ public sealed class TopBar : Behaviour
         return shown != m_xp;
     }
 
-    /// <summary>Shows the mate that the player sails with, if there is one.</summary>
+    /// <summary>Shows the other player in the fleet, if there is one, without a notice.</summary>
     public void SetupFleetStatus()
     {
         EndNotice(m_formed);
@@ -177,12 +178,12 @@ public sealed class TopBar : Behaviour
         {
             EndNotice(m_disbanded);
             m_fleetDisbandedText.SetTextAndArguments("FLEET_DECLINED", KnownPlayers.KnownUserNames.GetValueOrDefault(userId));
-            m_disbanded.Routine = StartRoutine(Tell(m_disbanded.Group));
+            m_disbanded.Routine = StartRoutine(ShowNotice(m_disbanded.Group));
             return;
         }
         if (status is not (FleetController.FleetStatus.FLEET_CREATED or FleetController.FleetStatus.IN_FLEET_TOGETHER or FleetController.FleetStatus.FLEET_REMOVED))
             return;
-        // A new fleet is told twice; the second word doesn't end the notice of the first.
+        // There are two events for a new fleet. The second one must not end the notice of the first.
         if (status != FleetController.FleetStatus.IN_FLEET_TOGETHER)
             EndNotice(m_formed);
         EndNotice(m_disbanded);
@@ -194,7 +195,7 @@ public sealed class TopBar : Behaviour
         }
         ShowPeer(FleetController.Instance?.FleetPeer);
         if (status == FleetController.FleetStatus.FLEET_CREATED)
-            m_formed.Routine = StartRoutine(Tell(m_formed.Group));
+            m_formed.Routine = StartRoutine(ShowNotice(m_formed.Group));
     }
 
     private static void EndNotice(Notice notice)
@@ -203,12 +204,12 @@ public sealed class TopBar : Behaviour
         notice.Group.Object.Active = false;
     }
 
-    private static IEnumerator Tell(ControlGroup notice)
+    private static IEnumerator ShowNotice(ControlGroup notice)
     {
         notice.Object.Active = true;
         notice.Opacity = 1;
         yield return Wait.Seconds(NoticeSeconds);
-        for (var opacity = 1f; opacity >= 0; opacity -= FadesASecond * GameTime.Delta)
+        for (var opacity = 1f; opacity >= 0; opacity -= FadeSpeed * GameTime.Delta)
         {
             notice.Opacity = opacity;
             yield return Wait.EndOfFrame;
@@ -216,18 +217,18 @@ public sealed class TopBar : Behaviour
         notice.Object.Active = false;
     }
 
-    /// <summary>The mate is gone; a notice tells it only if that was the mate's doing.</summary>
-    private IEnumerator Leave(bool isNews)
+    /// <summary>Hides the other player after the fleet has ended. Shows a notice only if they have ended it.</summary>
+    private IEnumerator Leave(bool showsNotice)
     {
-        if (isNews)
-            yield return Tell(m_disbanded.Group);
+        if (showsNotice)
+            yield return ShowNotice(m_disbanded.Group);
         else
             yield return Wait.Seconds(NoticeSeconds);
         m_fleetIcon.Require<Graphic>().FadeOpacity(0, 2);
         m_peerName.FadeOpacity(0, 2);
     }
 
-    /// <summary>A short word under the bar, and what shows and hides it.</summary>
+    /// <summary>A notice below the bar, and the routine that shows and hides it.</summary>
     private sealed class Notice(ControlGroup group)
     {
         public readonly ControlGroup Group = group;

@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shipyard;
 
-/// <summary>One skin: its pot, its name, a look at it on the ship, and the brush.</summary>
+/// <summary>A row for a skin that the player owns, with buttons to preview, apply or remove it.</summary>
 public sealed class InventorySkinItemView : Behaviour
 {
     private const uint Worn = 1;

@@ -9,7 +9,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shipyard;
 
-/// <summary>The skins that the player owns for the ship in the yard: each can be tried, put on and taken off.</summary>
+/// <summary>Lists the player's skins for the selected ship. Each can be previewed, applied and removed.</summary>
 public sealed class InventorySkinsAreaView : Behaviour
 {
     [Bound] private InventorySkinItemView m_inventorySkinItemPrefab = null!;
@@ -19,7 +19,7 @@ public sealed class InventorySkinsAreaView : Behaviour
     [Bound] private SceneObject m_lookedAt = null!;
     [Bound] private TextLocalizer m_lookedAtName = null!;
     [Bound] private List<SceneObject> m_hidden = [];
-    private readonly List<SceneObject> m_shownBefore = [];
+    private readonly List<SceneObject> m_partsToShowAgain = [];
     private GameObjectPool m_inventorySkinItemPool = null!;
     private uint? m_previewed;
 
@@ -39,7 +39,7 @@ public sealed class InventorySkinsAreaView : Behaviour
 
     public void Open()
     {
-        // A yard that opens for the first time takes a moment, and this page hides the hangar.
+        // The shipyard may not have prepared its list of ships yet, and can't do so while this page hides it.
         if (Ship == null)
             ShipsArea.Instance?.Prepare(null);
         Object.Active = true;
@@ -63,20 +63,20 @@ public sealed class InventorySkinsAreaView : Behaviour
 
     protected override void OnDisable()
     {
-        foreach (var part in m_shownBefore)
+        foreach (var part in m_partsToShowAgain)
             part.Active = true;
-        m_shownBefore.Clear();
-        // Another ship may be in the yard than when they were hidden.
+        m_partsToShowAgain.Clear();
+        // Another ship may be selected by now, so the button to upgrade is updated.
         FittingShip.Instance?.ShowLevelUp();
         m_previewed = null;
         FittingShip.Instance?.ShowSkin(null);
         FittingShip.Instance?.ShowSkinPots(false, null, null);
     }
 
-    /// <summary>The yard's own buttons go, also those that come with another ship.</summary>
+    /// <summary>Hides the shipyard's own buttons.</summary>
     private void Clear()
     {
-        m_shownBefore.AddRange(m_hidden.Where(part => part.Active && !m_shownBefore.Contains(part)));
+        m_partsToShowAgain.AddRange(m_hidden.Where(part => part.Active && !m_partsToShowAgain.Contains(part)));
         foreach (var part in m_hidden)
             part.Active = false;
     }
@@ -120,16 +120,16 @@ public sealed class InventorySkinsAreaView : Behaviour
 
     private void ShowOnShip(ShipRow ship)
     {
-        var worn = ShipSkinsUtils.GetAppliedSkinFromInventory(ship.IDText);
-        var looked = m_previewed is { } id && InventoryController.Instance?.Items.GetValueOrDefault(id)?.BaseData is ShipSkinsRow row && row.ShipType == ship.IDText ? row : null;
-        m_lookedAt.Active = looked != null;
-        if (looked != null)
-            m_lookedAtName.SetTextAndArguments(looked.Name);
-        FittingShip.Instance?.ShowSkin(looked);
-        FittingShip.Instance?.ShowSkinPots(true, looked ?? worn, worn);
+        var applied = ShipSkinsUtils.GetAppliedSkinFromInventory(ship.IDText);
+        var previewed = m_previewed is { } id && InventoryController.Instance?.Items.GetValueOrDefault(id)?.BaseData is ShipSkinsRow row && row.ShipType == ship.IDText ? row : null;
+        m_lookedAt.Active = previewed != null;
+        if (previewed != null)
+            m_lookedAtName.SetTextAndArguments(previewed.Name);
+        FittingShip.Instance?.ShowSkin(previewed);
+        FittingShip.Instance?.ShowSkinPots(true, previewed ?? applied, applied);
     }
 
-    /// <summary>Shows a skin on the ship, or the worn one again. Nobody else hears of it.</summary>
+    /// <summary>Shows a skin on the ship, or the applied one again if it was previewed already. The server isn't told.</summary>
     public void Preview(InventoryItem skin)
     {
         m_previewed = m_previewed == skin.TemporaryID ? null : skin.TemporaryID;

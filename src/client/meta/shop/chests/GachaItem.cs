@@ -8,7 +8,7 @@ using Chest = Zorth.Proto.Gacha;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>One chest on the shop's landing.</summary>
+/// <summary>A chest in the shop, with its price or when it can be opened.</summary>
 public sealed class GachaItem : Behaviour
 {
     [Bound] private SceneObject m_iconRoot = null!;
@@ -40,7 +40,7 @@ public sealed class GachaItem : Behaviour
             m_icon.SetClickAction(OnClicked);
             m_icon.ShowPictureOnly();
             m_icon.FillInto(m_iconRoot);
-            // It stands on the landing, however large it is.
+            // Large chests grow upwards.
             var rect = m_icon.Object.Rect;
             (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (Vector2.Zero, new Vector2(1, description.SizeMultiplier), new Vector2(0.5f, 0));
             (rect.OffsetMin, rect.OffsetMax) = (new Vector2(-50 * (description.SizeMultiplier - 1), 0), new Vector2(50 * (description.SizeMultiplier - 1), 0));
@@ -64,7 +64,7 @@ public sealed class GachaItem : Behaviour
             m_countdownTimer.TargetFrame = gacha.available_at;
     }
 
-    /// <summary>What is inside, and its odds, come before the price.</summary>
+    /// <summary>Opens the dialog that shows the contents with their odds, and the price.</summary>
     public void OnClicked()
     {
         if (m_icon is BoxIcon box)

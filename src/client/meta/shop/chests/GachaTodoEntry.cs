@@ -8,7 +8,7 @@ using Chest = Zorth.Proto.Gacha;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>A chest in the harbour's list: how much of its price is there, or when it can be had.</summary>
+/// <summary>A chest in the harbour's list. Shows how much of its price the player has, or when it can be opened.</summary>
 public sealed class GachaTodoEntry : TodoEntry
 {
     [Bound] private SceneObject m_text = null!;
@@ -56,13 +56,13 @@ public sealed class GachaTodoEntry : TodoEntry
         m_countdownText.Active = m_countdownTimer.Object.Active = !gacha.available;
         if (!gacha.available)
             m_countdownTimer.TargetFrame = gacha.available_at;
-        ShowSaved();
+        ShowPriceProgress();
     }
 
-    protected override void OnEnable() => this.Listen(ZorthResources.OnChanged, _ => ShowSaved());
+    protected override void OnEnable() => this.Listen(ZorthResources.OnChanged, _ => ShowPriceProgress());
 
-    /// <summary>The stars on the way to the price; once they are together, the entry calls.</summary>
-    private void ShowSaved()
+    /// <summary>Shows how much of the price the player has. Once that is enough, shows a text instead.</summary>
+    private void ShowPriceProgress()
     {
         if (m_gacha is not { } gacha)
             return;

@@ -6,7 +6,7 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>One of the chests on the sea's ground.</summary>
+/// <summary>A chest of the treasure dive.</summary>
 public sealed class DiveChest : Behaviour
 {
     [Bound] private SceneObject m_place = null!;
@@ -18,23 +18,23 @@ public sealed class DiveChest : Behaviour
     [Bound] private SceneObject m_burst = null!;
     [Bound] private SceneObject m_bubbles = null!;
 
-    /// <summary>Its place in the row, from 0.</summary>
+    /// <summary>The chest's position in the row, from 0.</summary>
     public int Index { get; set; }
 
-    /// <summary>Its part of the ground, which can move and grow; the row counts with the chest itself.</summary>
+    /// <summary>The part that animations move and scale. The chest's own object is placed by the row's layout.</summary>
     public Transform Place => m_place.Transform;
 
-    /// <summary>What lies there.</summary>
+    /// <summary>The picture of the chest.</summary>
     public Transform Body => m_pulse.Transform;
 
     public void Clicked() => GetInParents<TreasureDive>()?.ChestButtonClicked(Index);
 
-    /// <param name="isRich">It shines on levels with rich treasure.</param>
-    /// <param name="rests">After a mine none throbs, and the one that held it is gone.</param>
-    public void ShowClosed(bool isRich, bool rests)
+    /// <param name="isRich">Whether the level has better rewards: the chest then shines.</param>
+    /// <param name="isStill">Whether the chest doesn't move, because the player has hit a mine.</param>
+    public void ShowClosed(bool isRich, bool isStill)
     {
         Object.Active = true;
-        m_pulse.Enabled = !rests;
+        m_pulse.Enabled = !isStill;
         m_burst.DestroyChildren();
         (Place.LocalPosition, Place.LocalScale) = (Vector3.Zero, Vector3.One);
         (Body.LocalPosition, Body.LocalScale) = (Vector3.Zero, Vector3.One);
@@ -45,6 +45,7 @@ public sealed class DiveChest : Behaviour
         m_pulse.MaxScale = isRich ? 1.06f : 1.02f;
     }
 
+    /// <summary>Opens the chest and shows its reward or mine.</summary>
     public void ShowContent(Reward reward)
     {
         Stop();
@@ -59,30 +60,30 @@ public sealed class DiveChest : Behaviour
 
     private void Burst(int rarity) => BaseItemIcon.LoadOpenEffect(rarity)?.SetParent(m_burst);
 
-    /// <summary>It is gone, and what was in it comes out.</summary>
+    /// <summary>Plays an explosion and hides the chest.</summary>
     public void Break()
     {
         Body.LocalScale = Vector3.Zero;
         Burst(1);
     }
 
-    /// <summary>What it held, as it is seen now, for its way to the catch.</summary>
-    public SceneObject TakeContent(SceneObject road)
+    /// <summary>Copies the reward's picture to another object, which then can animate it, and hides the chest.</summary>
+    public SceneObject TakeContent(SceneObject parent)
     {
-        var content = m_content.Object.Copy(road);
+        var content = m_content.Object.Copy(parent);
         (content.Transform.Position, content.Transform.LocalScale) = (Body.Position, Body.LocalScale);
         Body.LocalScale = Vector3.Zero;
         return content;
     }
 
-    /// <summary>It has just come, and air rises from it.</summary>
+    /// <summary>Plays the effect for a new chest, with rising air bubbles.</summary>
     public void Bubble()
     {
         m_bubbles.Active = false;
         m_bubbles.Active = true;
     }
 
-    /// <summary>It throbs no more.</summary>
+    /// <summary>Stops the chest's movement.</summary>
     public void Stop()
     {
         m_pulse.Enabled = false;

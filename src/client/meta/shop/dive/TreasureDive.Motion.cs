@@ -10,31 +10,31 @@ using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Client.Meta.Shops;
 
-// What moves: chests that open, the mine, the gauge. A click makes all of it quick.
+// The part for animations: opening chests, the mine, the depth gauge. A click speeds them up.
 public sealed partial class TreasureDive
 {
     private const int NumbersPerRound = 12;
     private const float NumbersRadius = 200;
-    private const float SecondsOfSight = 2;
+    private const float SecondsToLook = 2;
     private const float Quick = 100;
     private const double LongestClick = 0.5;
     private const float WidestClick = 0.05f;
 
-    /// <summary>Of its size in the chest, for a treasure among the catch.</summary>
+    /// <summary>The size of a reward in the list of all that was found, compared to its size in the chest.</summary>
     private const float SizeInCatch = 0.55f;
 
     [Bound] private SceneObject m_levelNumbersRoulette = null!;
     [Bound] private SceneObject m_levelNumberTemplate = null!;
 
-    /// <summary>Above everything: what flies from the chests to the catch.</summary>
+    /// <summary>The parent of rewards while they fly from a chest to the list.</summary>
     [Bound] private SceneObject m_road = null!;
 
-    /// <summary>Flares up where a treasure arrives.</summary>
+    /// <summary>A light effect where a reward arrives.</summary>
     [Bound] private SceneObject m_light = null!;
 
     private static float Step => GameTime.Delta * WaitForSecondsResultsScreen.timeScale;
 
-    private static IEnumerator Over(float seconds, Action<float> move)
+    private static IEnumerator Animate(float seconds, Action<float> move)
     {
         for (var t = 0f; t < seconds; t += Step)
         {
@@ -44,7 +44,7 @@ public sealed partial class TreasureDive
         move(1);
     }
 
-    private static IEnumerator FreeDiveInterval(float seconds) => Over(seconds, _ => { });
+    private static IEnumerator Wait(float seconds) => Animate(seconds, _ => { });
 
     private static float Ease(float t) => t * t * (3 - 2 * t);
 
@@ -62,7 +62,7 @@ public sealed partial class TreasureDive
             WaitForSecondsResultsScreen.timeScale = Quick;
     }
 
-    /// <summary>All chests show what they held. The chosen one's treasure comes along, the others sink back.</summary>
+    /// <summary>Opens all chests. The reward of the chosen one flies to the list.</summary>
     private IEnumerator Reveal(TOFResult result)
     {
         var chosen = TreasureDiveController.Opened;
@@ -71,19 +71,19 @@ public sealed partial class TreasureDive
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.BoxOpenEvent);
         for (var i = 0; i < m_chests.Count; i++)
             m_chests[i].ShowContent(result.all_rewards[i]);
-        yield return Over(0.2f, t => Resize(i => 1 + (i == chosen ? 0.3f : -0.2f) * Ease(t)));
-        yield return FreeDiveInterval(SecondsOfSight);
+        yield return Animate(0.2f, t => Resize(i => 1 + (i == chosen ? 0.3f : -0.2f) * Ease(t)));
+        yield return Wait(SecondsToLook);
         if (chosen >= 0 && chosen < m_chests.Count)
-            yield return BringHome(m_chests[chosen], result.all_rewards[chosen]);
-        yield return FreeDiveInterval(0.3f);
+            yield return FlyToList(m_chests[chosen], result.all_rewards[chosen]);
+        yield return Wait(0.3f);
         AudioPlayerWrapper.PostEvent("ui/treasuredive/treasuredive_newchestsappear");
         Prepare();
         m_chests.ForEach(chest => chest.Bubble());
-        yield return Over(0.4f, t => Appear(Ease(t)));
+        yield return Animate(0.4f, t => Appear(Ease(t)));
     }
 
-    /// <summary>A treasure flies to its place among the catch, which moves into sight for it.</summary>
-    private IEnumerator BringHome(DiveChest chest, Reward reward)
+    /// <summary>Lets a reward fly to its place in the list, which scrolls there.</summary>
+    private IEnumerator FlyToList(DiveChest chest, Reward reward)
     {
         var entries = ShowCatch(m_rewardsContainer);
         var place = TreasureDiveController.Catch.ToList().FindIndex(found => found.IsLike(reward));
@@ -95,7 +95,7 @@ public sealed partial class TreasureDive
         var treasure = chest.TakeContent(m_road);
         var (from, size) = (treasure.Transform.Position, treasure.Transform.LocalScale.X);
         var (before, after) = (m_rewardsScroll.HorizontalPosition, PositionFor(entry));
-        yield return Over(0.7f, t =>
+        yield return Animate(0.7f, t =>
         {
             m_rewardsScroll.HorizontalPosition = before + (after - before) * Ease(Math.Min(1, t * 2));
             Resize(i => m_chests[i] == chest ? 0 : 0.8f * (1 - Ease(t)));
@@ -114,10 +114,10 @@ public sealed partial class TreasureDive
                 flare.Destroy(2);
             }
         }
-        yield return Over(0.3f, t => entry.Transform.LocalScale = new Vector3(1 + 0.25f * MathF.Sin(t * MathF.PI)));
+        yield return Animate(0.3f, t => entry.Transform.LocalScale = new Vector3(1 + 0.25f * MathF.Sin(t * MathF.PI)));
     }
 
-    /// <summary>Where the catch's list stands so that an entry is in sight.</summary>
+    /// <summary>The scroll position at which an entry of the list is visible.</summary>
     private float PositionFor(TreasureDiveItemReward entry)
     {
         var (all, seen) = (m_rewardsContainer.Rect.Width, m_rewardsScroll.Viewport.Width);
@@ -126,7 +126,7 @@ public sealed partial class TreasureDive
         return hidden <= 0 || at - half >= now * hidden && at + half <= now * hidden + seen ? now : Math.Clamp((at - seen / 2) / hidden, 0, 1);
     }
 
-    /// <summary>The places grow, while the chests in them throb.</summary>
+    /// <summary>Scales all chests while they appear.</summary>
     private void Appear(float size) => m_chests.ForEach(chest => chest.Place.LocalScale = new Vector3(size, size, 1));
 
     private void Resize(Func<int, float> size)
@@ -135,7 +135,7 @@ public sealed partial class TreasureDive
             m_chests[i].Body.LocalScale = new Vector3(size(i), size(i), 1);
     }
 
-    /// <summary>The mine bursts out of its chest and fills the screen.</summary>
+    /// <summary>Lets the mine come out of its chest and fill the screen.</summary>
     private IEnumerator Fail()
     {
         m_claimButton.Active = false;
@@ -149,31 +149,31 @@ public sealed partial class TreasureDive
         m_failure.Active = true;
         m_failMine.LocalPosition = Vector3.Zero;
         var to = m_failMine.Position;
-        yield return Over(0.7f, t =>
+        yield return Animate(0.7f, t =>
         {
-            var way = MathF.Sin(t * MathF.PI / 2);
-            m_failMine.Position = Vector3.Lerp(from, to, way);
-            m_failMine.LocalScale = new Vector3(0.2f + 0.8f * way, 0.2f + 0.8f * way, 1);
-            m_dimming.Colour = m_dimming.Colour with { A = 0.6f * way };
+            var progress = MathF.Sin(t * MathF.PI / 2);
+            m_failMine.Position = Vector3.Lerp(from, to, progress);
+            m_failMine.LocalScale = new Vector3(0.2f + 0.8f * progress, 0.2f + 0.8f * progress, 1);
+            m_dimming.Colour = m_dimming.Colour with { A = 0.6f * progress };
         });
         Prepare();
     }
 
-    /// <summary>The mine is gone, and the other chests close the gap.</summary>
-    private IEnumerator GoOn(TOFState state)
+    /// <summary>Goes on after a mine: it disappears, and the other chests close the gap.</summary>
+    private IEnumerator ContinueDive(TOFState state)
     {
         m_isMoving = true;
         if (!m_failure.ActiveInScene || state.failed)
         {
             Prepare();
-            yield return Over(0.3f, t => Appear(0.7f + 0.3f * Ease(t)));
+            yield return Animate(0.3f, t => Appear(0.7f + 0.3f * Ease(t)));
             yield break;
         }
         var gap = TreasureDiveController.Opened;
         var half = m_chests.Count > 1 ? (m_chests[1].Transform.LocalPosition - m_chests[0].Transform.LocalPosition) / 2 : Vector3.Zero;
         if (gap >= 0 && gap < m_chests.Count)
             m_chests[gap].Place.LocalScale = Vector3.Zero;
-        yield return Over(0.5f, t =>
+        yield return Animate(0.5f, t =>
         {
             m_failMine.LocalScale = new Vector3(1 - Ease(t), 1 - Ease(t), 1);
             m_dimming.Colour = m_dimming.Colour with { A = 0.6f * (1 - t) };
@@ -183,7 +183,7 @@ public sealed partial class TreasureDive
         Prepare();
     }
 
-    /// <summary>The present level on the left, deeper ones clockwise after it.</summary>
+    /// <summary>Places the numbers on the depth gauge: the current level on the left, deeper ones after it clockwise.</summary>
     private void GenerateLevelNumbers(TOFState state)
     {
         m_levelNumbersRoulette.DestroyChildren();
@@ -205,7 +205,7 @@ public sealed partial class TreasureDive
     private IEnumerator AnimateLevelGauge(TOFState state)
     {
         var (before, water) = (m_backgroundImage.Colour, WaterAt(state));
-        yield return Over(0.8f, t =>
+        yield return Animate(0.8f, t =>
         {
             m_levelNumbersRoulette.Transform.LocalAngles = new Vector3(0, 0, 360f / NumbersPerRound * Ease(t));
             m_backgroundImage.Colour = Colour.Mix(before, water, t);

@@ -11,17 +11,17 @@ using Vector3 = System.Numerics.Vector3;
 namespace Zorth.Client.Meta.Shops;
 
 /// <summary>
-/// The treasure dive: each level has a row of chests with a mine in one of them. The screen shows what the server last told, and
-/// what has just been found or hit.
+/// The treasure dive's screen. Each level has a row of chests, of which the player opens one: one contains a mine, the others rewards. Shows the state
+/// that the server last sent, and the contents of the last chest.
 /// </summary>
 public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRelease
 {
     private const string KeyTreasureDiveTime = "treasuredive.ad.watch.sec";
 
-    /// <summary>Pearls for which a video may go on instead.</summary>
-    private const int MostForVideo = 99;
+    /// <summary>Up to this price in pearls the player can watch a video instead.</summary>
+    private const int MaxPriceForVideo = 99;
 
-    /// <summary>With fewer chests the level has lost its mine.</summary>
+    /// <summary>The number of chests in a level. With fewer the mine is already gone.</summary>
     private const int FullRow = 5;
 
     private static readonly Colour s_deep = Colour.Parse("#4C6E9E"), s_rich = Colour.Parse("#FFF6DC");
@@ -57,10 +57,10 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
     private readonly List<DiveChest> m_chests = [];
     private uint? m_oldLevel;
 
-    /// <summary>The player has gone from the free entry into the water.</summary>
+    /// <summary>Whether the player has started the dive.</summary>
     private bool m_isChestViewActive;
 
-    /// <summary>A choice is on its way, or its outcome is being shown.</summary>
+    /// <summary>Whether the server's reply is awaited or an animation is playing, so that the player can't choose.</summary>
     private bool m_isBusy;
     private bool m_isMoving;
     private bool m_waitingForTOFState;
@@ -82,7 +82,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
         this.Listen(TreasureDiveController.OnTOFState, OnTOFState);
         this.Listen(TreasureDiveController.OnTOFResult, _ => OnTOFResult());
         (m_waitingForTOFState, m_isMoving, m_oldLevel) = (false, false, null);
-        // Who buys pearls on the way comes back to the dive.
+        // If the player buys pearls in the shop, its back button returns to the dive.
         ShopsWayBack?.PreviousView = Object;
         m_lootTableContainer.DestroyChildren();
         Prepare();
@@ -95,7 +95,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
         Object.Active = false;
     }
 
-    /// <summary>Back to the harbour; the dive waits.</summary>
+    /// <summary>Returns to the harbour. The player can go on with the dive later.</summary>
     public void ResetShipButtonAndExit()
     {
         ShopsWayBack?.PreviousView = null;
@@ -107,11 +107,11 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
         if (m_waitingForTOFState)
         {
             m_waitingForTOFState = false;
-            StartRoutine(GoOn(state));
+            StartRoutine(ContinueDive(state));
         }
         else if (!m_isMoving)
         {
-            // Also the answer to whatever was refused.
+            // The server also sends the state if it has refused a request.
             Prepare();
         }
     }
@@ -130,7 +130,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
         StartRoutine(result.success ? Reveal(result) : Fail());
     }
 
-    /// <summary>The dive is over.</summary>
+    /// <summary>Closes the screen after the end of the dive.</summary>
     private void Leave()
     {
         m_isChestViewActive = false;
@@ -138,7 +138,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
         ResetShipButtonAndExit();
     }
 
-    /// <summary>Shows how the dive stands.</summary>
+    /// <summary>Shows the current state of the dive.</summary>
     private void Prepare()
     {
         var state = State;
@@ -178,10 +178,10 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
             m_reEntryTimer.TargetFrame = (uint)state.next_available;
     }
 
-    /// <summary>After a mine: up without the treasure, or on.</summary>
+    /// <summary>Shows the buttons after a mine: give up, or go on for pearls or a video.</summary>
     private void ShowChoices(bool areShown)
     {
-        var isForVideo = Ads.IsTreasureDiveAdAvailable && TreasureDiveController.Price.Value is > 0 and <= MostForVideo;
+        var isForVideo = Ads.IsTreasureDiveAdAvailable && TreasureDiveController.Price.Value is > 0 and <= MaxPriceForVideo;
         m_giveUpButton.Active = areShown;
         m_watchTreasureAdButton.Active = areShown && isForVideo;
         m_reviveButton.Active = areShown && !isForVideo;
@@ -206,7 +206,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
 
     private static bool IsRich(TOFState state) => state.loot_levels.Exists(rich => rich.level == state.level);
 
-    /// <summary>Deeper water is darker.</summary>
+    /// <summary>The water's colour, which is darker on deeper levels.</summary>
     internal static Colour WaterAt(TOFState state)
     {
         var depth = state.max_level > 1 ? Math.Clamp((state.level - 1f) / (state.max_level - 1f), 0, 1) : 0;
@@ -229,7 +229,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
 
     private void ShowChests(TOFState state)
     {
-        // After a mine its chest leaves a gap, until the player goes on.
+        // After a mine its chest leaves a gap.
         var count = (int)state.slot_count + (state.failed ? 1 : 0);
         PrepareRow(count);
         foreach (var chest in m_chests)
@@ -282,7 +282,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
         TreasureDiveController.Open(chestIndex);
     }
 
-    /// <summary>All that was found is shown once more.</summary>
+    /// <summary>Shows all rewards before the player claims them.</summary>
     public void ClaimButtonClicked()
     {
         if (m_isBusy)
@@ -360,7 +360,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
         Log.Info("Treasure ad shown");
     }
 
-    /// <summary>From the entry into the water: at once if the dive is free, else for its price.</summary>
+    /// <summary>Starts the dive, or buys another one if the next free dive isn't available yet.</summary>
     public void ReEntryButtonClicked()
     {
         if (State.next_available < 1)

@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>Shows the door to the dive once the captain may dive, and its badge while a dive is free.</summary>
+/// <summary>Shows the button to the treasure dive once it is unlocked, with a badge while a dive is free.</summary>
 public sealed class TreasureDiveButtonNotification : Behaviour
 {
     [Bound] private SceneObject m_door = null!;

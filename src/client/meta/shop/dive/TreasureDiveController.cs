@@ -5,10 +5,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>The treasure dive as the server last told it, and what was found in it so far.</summary>
+/// <summary>Keeps the state of the treasure dive as the server last sent it, and the rewards found so far. Sends the player's choices.</summary>
 public sealed class TreasureDiveController : SingletonBehaviour<TreasureDiveController>
 {
-    /// <summary>So many of one thing or resource.</summary>
+    /// <summary>An item or resource that was found, with its amount.</summary>
     public sealed class Find(Reward reward)
     {
         public uint Item { get; } = reward.item_idSpecified ? reward.item_id : 0;
@@ -20,6 +20,7 @@ public sealed class TreasureDiveController : SingletonBehaviour<TreasureDiveCont
         public bool IsLike(Reward other) => other.item_idSpecified ? Item == other.item_id : Item == 0 && other.resource?.type == Resource;
     }
 
+    /// <summary>The data that is kept for a session.</summary>
     private sealed class Held
     {
         public TOFState? State;
@@ -33,12 +34,13 @@ public sealed class TreasureDiveController : SingletonBehaviour<TreasureDiveCont
 
     private static Held My => Account.Current.Get<Held>();
 
-    /// <summary>Null as long as the captain may not dive.</summary>
+    /// <summary>Null while the dive isn't unlocked.</summary>
     public static TOFState? TOFState => My.State;
 
+    /// <summary>All that was found in this dive.</summary>
     public static IReadOnlyList<Find> Catch => My.Catch;
 
-    /// <summary>The latest result that no screen has shown; taking it away hands it over.</summary>
+    /// <summary>Returns the server's last result, but only once; then null until the next one.</summary>
     public static TOFResult? TakeResult()
     {
         var result = My.Result;
@@ -51,7 +53,7 @@ public sealed class TreasureDiveController : SingletonBehaviour<TreasureDiveCont
         base.OnCreate();
         this.Listen<TOFState>(OnState);
         this.Listen<TOFResult>(OnResult);
-        // With each visit the server tells how the dive stands.
+        // An old result is out of date: the server sends the state on each arrival in the harbour.
         My.Result = null;
     }
 
@@ -61,11 +63,11 @@ public sealed class TreasureDiveController : SingletonBehaviour<TreasureDiveCont
         if (result is { claimed: false, success: true } && Opened >= 0 && Opened < result.all_rewards.Count)
             Add(result.all_rewards[Opened]);
         else if (result is { claimed: false, success: false })
-            ForetellMine();
+            PredictMine();
         OnTOFResult.Invoke(result);
     }
 
-    /// <summary>The chest that was opened last; -1 for none in this dive.</summary>
+    /// <summary>The index of the chest that was opened last; -1 for none in this dive.</summary>
     public static int Opened => My.Opened;
 
     private static void OnState(TOFState state)
@@ -75,7 +77,7 @@ public sealed class TreasureDiveController : SingletonBehaviour<TreasureDiveCont
         My.State = state;
         if (state.last_slotSpecified)
             My.Opened = (int)state.last_slot;
-        // The whole catch, told when the player comes back to it.
+        // All that was found so far, sent when the player returns to the dive.
         if (state.restored_rewards.Count > 0)
         {
             My.Catch.Clear();
@@ -85,12 +87,12 @@ public sealed class TreasureDiveController : SingletonBehaviour<TreasureDiveCont
         OnTOFState.Invoke(state);
     }
 
-    /// <summary>A mine holds nothing.</summary>
+    /// <summary>Whether a chest's content is a mine: that is an empty reward.</summary>
     public static bool IsMine(Reward reward) => !reward.item_idSpecified && reward.resource == null;
 
     public static int AmountOf(Reward reward) => reward.item_idSpecified ? 1 : (int)(reward.resource?.amount ?? 0);
 
-    /// <summary>Joins what is there of the same kind.</summary>
+    /// <summary>Adds a reward to what was found, together with others of the same kind.</summary>
     private static void Add(Reward reward)
     {
         if (IsMine(reward))
@@ -101,8 +103,8 @@ public sealed class TreasureDiveController : SingletonBehaviour<TreasureDiveCont
         found.Amount += AmountOf(reward);
     }
 
-    /// <summary>What the server will say next of a mine.</summary>
-    private static void ForetellMine()
+    /// <summary>Changes the state as the server will do after a mine.</summary>
+    private static void PredictMine()
     {
         if (My.State is not { failed: false } state)
             return;
@@ -111,47 +113,49 @@ public sealed class TreasureDiveController : SingletonBehaviour<TreasureDiveCont
         state.last_slot = (uint)Math.Max(Opened, 0);
     }
 
-    private static TOFPull Move() => new() { tof_id = My.State?.tof_id ?? 0 };
+    /// <summary>Makes a message for the player's next choice.</summary>
+    private static TOFPull NewMessage() => new() { tof_id = My.State?.tof_id ?? 0 };
 
     public static void Open(int chest)
     {
         My.Opened = chest;
-        var move = Move();
-        (move.slot_index, move.for_vip) = ((uint)chest, My.State?.for_vip == true);
-        RealtimeConnection.Send(move);
+        var message = NewMessage();
+        (message.slot_index, message.for_vip) = ((uint)chest, My.State?.for_vip == true);
+        RealtimeConnection.Send(message);
     }
 
     public static void Claim()
     {
-        var move = Move();
-        move.claim_rewards = true;
-        RealtimeConnection.Send(move);
+        var message = NewMessage();
+        message.claim_rewards = true;
+        RealtimeConnection.Send(message);
     }
 
     public static void GiveUp()
     {
-        var move = Move();
-        move.use_revive = false;
-        RealtimeConnection.Send(move);
+        var message = NewMessage();
+        message.use_revive = false;
+        RealtimeConnection.Send(message);
     }
 
+    /// <summary>The price of going on after a mine, or of another dive.</summary>
     public static Price Price => My.State?.retry_price is { } price ? new Price(price.type, price.amount) : new Price(Data.ResourceType.Type.HC, 0);
 
-    /// <summary>Goes on after a mine, or dives again before its time.</summary>
-    /// <param name="sent">Called when it is paid.</param>
+    /// <summary>Pays to go on after a mine, or for another dive.</summary>
+    /// <param name="sent">Called when the player has paid, before the request is sent.</param>
     public static void PayAndDive(Action sent) => ZorthResources.Spend(() =>
     {
         sent();
-        var move = Move();
-        move.use_revive = true;
-        RealtimeConnection.Send(move);
+        var message = NewMessage();
+        message.use_revive = true;
+        RealtimeConnection.Send(message);
     }, null, Price);
 
-    /// <summary>Goes on after a mine for a video.</summary>
+    /// <summary>Goes on after a mine because the player has watched a video.</summary>
     public static void DiveForVideo()
     {
-        var move = Move();
-        move.is_ad_view = true;
-        RealtimeConnection.Send(move);
+        var message = NewMessage();
+        message.is_ad_view = true;
+        RealtimeConnection.Send(message);
     }
 }

@@ -8,7 +8,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>Something found in the deep: in its chest, among the catch, or in the last look at all of it.</summary>
+/// <summary>Shows a reward of the treasure dive: in its chest, in the list of all that was found, or in the overview at the end.</summary>
 public sealed class TreasureDiveItemReward : Behaviour
 {
     [Bound] private Image m_picture = null!;
@@ -21,7 +21,7 @@ public sealed class TreasureDiveItemReward : Behaviour
 
     public void Prepare(Reward reward) => Prepare(reward.item_idSpecified ? reward.item_id : 0, reward.resource?.type ?? default, TreasureDiveController.AmountOf(reward));
 
-    /// <param name="coming">So many of them are still on their way here.</param>
+    /// <param name="coming">How many of them are still shown flying here, and not counted yet.</param>
     public void Prepare(TreasureDiveController.Find found, int coming = 0)
     {
         Prepare(found.Item, found.Resource, found.Amount - coming);
@@ -53,10 +53,10 @@ public sealed class TreasureDiveItemReward : Behaviour
         m_countText.Text = itemId != 0 && count < 2 ? "" : PriceLabel.FormatCurrency(count, false);
     }
 
-    /// <summary>Light in the colour of its rarity stands behind it.</summary>
+    /// <summary>Shows a light in the colour of the rarity behind it.</summary>
     public void Shine() => BaseItemIcon.LoadGlowEffect(Rarity, 2 * Object.Rect.Width)?.SetParent(Object, index: 0);
 
-    /// <summary>What isn't a thing flies from here to its balance.</summary>
+    /// <summary>If it is a resource, shows it flying to its balance.</summary>
     public void Fly()
     {
         if (m_resource is { } resource)

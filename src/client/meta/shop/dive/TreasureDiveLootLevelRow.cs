@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>A level with rich treasure, and how rare it is.</summary>
+/// <summary>A row for a level of the treasure dive that has better rewards, with their rarities.</summary>
 public sealed class TreasureDiveLootLevelRow : Behaviour
 {
     private const float PastOpacity = 0.45f;
@@ -27,6 +27,7 @@ public sealed class TreasureDiveLootLevelRow : Behaviour
         }
     }
 
+    /// <summary>Highlights the row or lets it fade, depending on the player's level in the dive.</summary>
     public void ShowAt(uint level)
     {
         m_bonusHighlight.Active = level == m_level;

@@ -13,7 +13,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>The market: the goods of the day on their boards, and the ways to new ones.</summary>
+/// <summary>The shop's page with the market, whose goods change regularly. Buttons get new ones at once.</summary>
 public sealed class MarketShop : ShopPage
 {
     [Bound] private CountBubble m_shopNotification = null!;
@@ -27,14 +27,14 @@ public sealed class MarketShop : ShopPage
     [Bound] private Animator m_trader = null!;
     private readonly List<ShopItemIcon> m_cells = [];
 
-    /// <summary>Goods that have no cell yet: all at once would be too much for a frame.</summary>
-    private Queue<(ShopItem Item, int Index)> m_coming = [];
+    /// <summary>Goods that aren't shown yet. One is created per frame, since all of them would take too long.</summary>
+    private Queue<(ShopItem Item, int Index)> m_remaining = [];
     private float m_hurryCostMultiplier;
     private uint? m_currentShopID;
     private Routine? m_reveal;
 
-    /// <summary>New goods are being set out, one after another.</summary>
-    public bool IsSettingOut => m_reveal != null;
+    /// <summary>Whether new goods are appearing, one after the other.</summary>
+    public bool IsRevealing => m_reveal != null;
 
     protected override void OnCreate() => m_hurryCostMultiplier = StaticData.GetConfigFloat("SHOP_HURRY_MULTIPLIER");
 
@@ -44,7 +44,7 @@ public sealed class MarketShop : ShopPage
         this.Listen(ShopController.OnChanged, Prepare);
         this.Listen<BuyResult>(_ => m_trader.SetTrigger("Animate"));
         Prepare();
-        StartRoutine(Watch());
+        StartRoutine(UpdateRegularly());
         ShopController.SetSeen();
     }
 
@@ -55,7 +55,7 @@ public sealed class MarketShop : ShopPage
             FinishReveal();
     }
 
-    private IEnumerator Watch()
+    private IEnumerator UpdateRegularly()
     {
         while (true)
         {
@@ -70,7 +70,7 @@ public sealed class MarketShop : ShopPage
             return;
         if (DialogManager.Instance is { DialogsInStack: > 0 })
         {
-            // What a dialog tells of may stand here: nothing is cleared away under it.
+            // Waits until all dialogs are closed, since one of them may show an item from here.
             DialogManager.OnAllDialogsPopped.RemoveListener(PrepareDelayed);
             DialogManager.OnAllDialogsPopped.AddListener(PrepareDelayed);
             return;
@@ -96,11 +96,11 @@ public sealed class MarketShop : ShopPage
             Prepare();
     }
 
-    /// <summary>The cheapest first, and those of one price by their kind.</summary>
+    /// <summary>Sorts the goods by price, the cheapest first, and then by type. Also returns their index in the server's list.</summary>
     internal static List<(ShopItem Item, int Index)> InOrder(Shop shop)
     {
         var goods = shop.items.Select((item, i) => (Item: item, Index: i)).Where(good => good.Item.price.Count > 0).ToList();
-        // Not by OrderBy and ThenBy: the frame that opens the shop would wait for the compiler.
+        // Not with OrderBy and ThenBy, which take long to compile when the shop is opened for the first time.
         goods.Sort(Compare);
         return goods;
     }
@@ -124,16 +124,16 @@ public sealed class MarketShop : ShopPage
         m_currentShopID = shop.id;
         m_items.DestroyChildren();
         m_cells.Clear();
-        m_coming = new(InOrder(shop));
+        m_remaining = new(InOrder(shop));
         if (shop.seen)
             FinishReveal();
         else
             m_reveal = StartRoutine(Reveal());
     }
 
-    private ShopItemIcon MakeNext()
+    private ShopItemIcon CreateNext()
     {
-        var (item, index) = m_coming.Dequeue();
+        var (item, index) = m_remaining.Dequeue();
         var cell = m_shopOfferTemplate.Copy(m_items).Require<ShopItemIcon>();
         cell.Object.Active = true;
         cell.Prepare(item, m_currentShopID!.Value, (uint)index);
@@ -143,9 +143,9 @@ public sealed class MarketShop : ShopPage
 
     private IEnumerator Reveal()
     {
-        while (m_coming.Count > 0)
+        while (m_remaining.Count > 0)
         {
-            MakeNext().Hide();
+            CreateNext().Hide();
             yield return null;
         }
         foreach (var cell in m_cells)
@@ -162,8 +162,8 @@ public sealed class MarketShop : ShopPage
     {
         m_reveal?.Stop();
         m_reveal = null;
-        while (m_coming.Count > 0)
-            MakeNext();
+        while (m_remaining.Count > 0)
+            CreateNext();
         foreach (var cell in m_cells)
             cell.SetState();
         SetButtons(true);
@@ -202,7 +202,7 @@ public sealed class MarketShop : ShopPage
         dialog.SetOk(() =>
         {
             DialogManager.Instance?.CloseCurrent();
-            // If new ones have come meanwhile, nobody means to pay for the next.
+            // Not if new goods have arrived by themselves meanwhile.
             if (ShopController.Shop?.id == goods)
                 Hurry();
         });
@@ -223,9 +223,9 @@ public sealed class MarketShop : ShopPage
         ShopController.VIPHurry();
     }
 
-    /// <summary>Something can be taken for nothing.</summary>
+    /// <summary>Whether one of the goods is free.</summary>
     public static bool ShowMarketNotification() => ShopController.Shop?.items.Exists(item => item is { state: ShopItem.State.NOT_BOUGHT, price: [{ amount: 0 }, ..] }) == true;
 
-    /// <summary>Told by the shop's screen, since the badge hangs on this page's door.</summary>
+    /// <summary>Updates the badge on this page's button. Called by the shop's screen, since this page may be closed.</summary>
     public void ShowBadge() => m_shopNotification.Count = ShowMarketNotification() ? 1 : 0;
 }

@@ -9,10 +9,10 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>A good on the market's boards, with its price on paper.</summary>
+/// <summary>One of the market's goods, with its price.</summary>
 public sealed class ShopItemIcon : Behaviour, IPointerEnter, IPointerClick
 {
-    /// <summary>Dearer goods take longer to be set up.</summary>
+    /// <summary>How much longer it takes for a good to appear, for each pearl that it costs.</summary>
     private const float SecondsEachPearl = 0.00125f;
 
     private static readonly Colour s_ink = Colour.Parse("#3A1D05"), s_short = Colour.Parse("#C9331C"), s_onTeal = Colour.White;
@@ -34,24 +34,25 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter, IPointerClick
     [Bound] private PriceLabel m_price = null!;
     private BaseItemIcon? m_itemIcon;
 
-    /// <summary>How much a pack holds.</summary>
+    /// <summary>The amount of resources in a pack, as text.</summary>
     private string? m_count;
 
-    /// <summary>The ship whose pieces are in the pack.</summary>
+    /// <summary>The ship whose pieces the pack contains, if any.</summary>
     private ShipRow? m_ship;
 
     public ShopItem Msg { get; private set; } = null!;
 
-    /// <summary>The load that it belongs to.</summary>
+    /// <summary>The id of the set of goods that it belongs to.</summary>
     public uint ShopIndex { get; private set; }
 
-    /// <summary>Its place in the server's list, which isn't the one on the boards.</summary>
+    /// <summary>Its index in the server's list, which has another order.</summary>
     public uint ItemIndex { get; private set; }
 
     public Price Price => m_price.Cost ?? default;
 
     public static Price PriceOf(ShopItem item) => item.price is [var first, ..] ? new Price(first.type, first.amount) : default;
 
+    /// <summary>How many seconds a good of this price takes to appear.</summary>
     public static float PriceToDuration(Price price) => HardCurrency.ConvertToHCFloat(price) * SecondsEachPearl;
 
     public void Prepare(ShopItem msg, uint shopIndex, uint itemIndex)
@@ -84,7 +85,7 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter, IPointerClick
         SetState();
     }
 
-    /// <summary>The server's later word on this place, where another good may lie by now.</summary>
+    /// <summary>Applies a later message of the server about this index. It may be another good by now.</summary>
     public void Correct(ShopItem msg)
     {
         if (msg.type != Msg.type)
@@ -116,7 +117,7 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter, IPointerClick
         SetState();
     }
 
-    /// <summary>What was in a pack flies from its board to where it belongs.</summary>
+    /// <summary>Shows the content of a pack flying to its balance.</summary>
     public void LetContentFly()
     {
         if (m_itemIcon is BoxIcon { BoxData: var pack } && BoxIcon.ResourceIn(pack) is { } found && uint.TryParse(m_count, CultureInfo.InvariantCulture, out var amount))
@@ -136,20 +137,21 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter, IPointerClick
         m_price.Object.Find("Amount")?.Get<Label>()?.Colour = price.Value > ZorthResources.Get(price.Type) ? s_short : ink;
     }
 
-    /// <summary>Not there yet: it is set up when its turn comes.</summary>
+    /// <summary>Hides the good until <see cref="SetUp"/>.</summary>
     public void Hide()
     {
         m_group.Opacity = 0;
         m_good.TakesPointers = false;
     }
 
+    /// <summary>Lets the good appear with an animation.</summary>
     public void SetUp()
     {
         SetState();
         m_hop.SetTrigger("Animate");
     }
 
-    /// <summary>On its price: the picture above takes its own clicks.</summary>
+    /// <summary>Handles clicks on the price. The picture handles its own.</summary>
     public void OnPointerClick(PointerEvent e)
     {
         if (Msg.state == ShopItem.State.NOT_BOUGHT && m_group.Opacity > 0)

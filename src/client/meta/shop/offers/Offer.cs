@@ -8,7 +8,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>One offer on its poster: what it brings, how long it stands and what it costs.</summary>
+/// <summary>Shows an offer: its contents, price and remaining time, with a button that buys it.</summary>
 public sealed class Offer : Behaviour
 {
     [Bound] private TextLocalizer? m_name;
@@ -23,16 +23,16 @@ public sealed class Offer : Behaviour
     [Bound] private ControlGroup m_buyButtonGroup = null!;
     [Bound] private Label m_realMoneyPrice = null!;
 
-    /// <summary>A label for each price: all of them are paid.</summary>
+    /// <summary>The labels for prices in resources. All of them have to be paid.</summary>
     [Bound] private List<PriceLabel> m_resourcePrices = [];
     [Bound] private SceneObject m_buyButtonLoadingSpinner = null!;
 
-    /// <summary>All that speaks of buying; in its place stands whose it is, once it was bought.</summary>
+    /// <summary>The parts for buying. They are replaced by another text once the player has bought the offer.</summary>
     [Bound] private SceneObject m_selling = null!;
     [Bound] private SceneObject m_owned = null!;
     [Bound] private List<OfferContentGroup> m_contentGroups = [];
 
-    /// <summary>Where the law asks for it, the button opens the whole offer first.</summary>
+    /// <summary>Whether the button first opens a dialog with the whole offer, if the law on payment services applies.</summary>
     [Bound] private bool m_showConfirmationPopup = true;
     private TargetedOffer? m_offer;
 
@@ -40,10 +40,10 @@ public sealed class Offer : Behaviour
 
     protected override void OnEnable()
     {
-        this.Listen(IAPController.OnStateChanged, _ => ShowMoney());
-        this.Listen(IAPController.OnPurchaseStatusChanged, _ => ShowMoney());
+        this.Listen(IAPController.OnStateChanged, _ => ShowMoneyPrice());
+        this.Listen(IAPController.OnPurchaseStatusChanged, _ => ShowMoneyPrice());
         this.Listen(OfferController.OnOfferUpdated, OnOfferUpdated);
-        ShowMoney();
+        ShowMoneyPrice();
     }
 
     private void OnOfferUpdated(TargetedOffer offer)
@@ -62,7 +62,7 @@ public sealed class Offer : Behaviour
     {
         m_offer = offer;
         var data = offer.client_data;
-        // A strip tells of no contents at all.
+        // Small forms of the offer don't show the contents.
         if (m_contentGroups.Count > 0 && data.content_groups.Count > m_contentGroups.Count)
         {
             Log.Error($"Too many content groups in offer at placement {offer.placement}");
@@ -78,7 +78,7 @@ public sealed class Offer : Behaviour
         m_expiration.TargetFrame = offer.expires_at;
         m_selling.Active = m_expiration.Object.Active = !IsSoldOut;
         m_owned.Active = IsSoldOut;
-        // Only a picture that the game has: what the server says is no path.
+        // Only a picture of the game itself: the server's text isn't used as a path.
         if (data.background_imageSpecified && SceneAssets.Get<Sprite>(data.background_image) is { } ground)
             m_background?.Sprite = ground;
         for (var i = 0; i < m_contentGroups.Count; i++)
@@ -97,24 +97,24 @@ public sealed class Offer : Behaviour
             if (i < prices.Length)
                 m_resourcePrices[i].Prepare(prices[i], overrideColor: true, showZeroAsFree: true);
         }
-        Allow(true);
-        ShowMoney();
+        EnableBuying(true);
+        ShowMoneyPrice();
     }
 
-    private void Allow(bool buying)
+    private void EnableBuying(bool buying)
     {
         UIUtils.SetInteractable(m_buyButtonGroup, buying && !IsSoldOut);
-        // What was bought isn't out of reach.
+        // But it doesn't fade once the offer was bought.
         if (IsSoldOut)
             m_buyButtonGroup.Opacity = 1;
     }
 
-    /// <summary>What is charged; an offer without a price is free.</summary>
+    /// <summary>All prices in resources; an offer without any is free.</summary>
     private Price[] Prices => m_offer!.price.resource is { Count: > 0 } prices
         ? [.. prices.Select(price => new Price(price.resource, price.amount))]
         : [new Price(ResourceType.Type.HC, 0)];
 
-    private void ShowMoney()
+    private void ShowMoneyPrice()
     {
         if (m_offer is not { price: { iap_idSpecified: true, iap_id: var id } })
             return;
@@ -128,12 +128,12 @@ public sealed class Offer : Behaviour
             }
             m_realMoneyPrice.SetText(() => product.GetPrice().LocalizedPrice);
         }
-        Allow(isAllowed);
+        EnableBuying(isAllowed);
         m_realMoneyPrice.Object.Active = isAllowed;
         m_buyButtonLoadingSpinner.Active = !isAllowed;
     }
 
-    /// <summary>Opens the offer's poster, on which it can be bought.</summary>
+    /// <summary>Opens a dialog with the whole offer.</summary>
     public void ShowWhole()
     {
         if (m_offer is { } offer && !IsSoldOut)
@@ -184,9 +184,9 @@ public sealed class Offer : Behaviour
         OfferController.Buy(offer);
         foreach (var group in m_contentGroups)
             group.SpawnGains();
-        // It may take the poster, or its dialog, away.
+        // This may destroy this object or its dialog.
         OfferController.Instance?.OfferBought(offer);
-        // The poster itself has asked.
+        // In this case the dialog with the whole offer is open.
         if (PaymentServices.IsPaymentServicesActApplicable)
             DialogManager.Instance?.FindDialog(dialog => dialog is OfferDialogNew)?.Pop();
     }, null, Prices);

@@ -7,16 +7,16 @@ using Record = Zorth.Data.OfferContentGroup;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>What an offer brings, in one of six orders.</summary>
+/// <summary>Shows the contents of an offer in one of six layouts.</summary>
 public sealed class OfferContentGroup : Behaviour
 {
-    /// <summary>Of the height, for the large cell above the others.</summary>
+    /// <summary>The height of the large cell at the top, as a share of the whole.</summary>
     private const float LargeShare = 0.62f;
 
     private const float Gap = 8;
-    private const float HeadLine = 60;
-    private const int MostInRow = 4;
-    private const int MostBelow = 8;
+    private const float HeaderLineHeight = 60;
+    private const int MaxInRow = 4;
+    private const int MaxBelow = 8;
 
     [Bound] private TextLocalizer m_name = null!;
     [Bound] private TextLocalizer m_promoText = null!;
@@ -26,7 +26,7 @@ public sealed class OfferContentGroup : Behaviour
     [Bound] private SceneObject m_cells = null!;
     [Bound] private SceneObject m_cellTemplate = null!;
 
-    /// <summary>Whether things are named below their pictures; small cells have no room for it.</summary>
+    /// <summary>Whether there are names below the pictures. Small cells have no space for them.</summary>
     [Bound] private bool m_showsNames = true;
 
     private Record m_record = null!;
@@ -41,7 +41,7 @@ public sealed class OfferContentGroup : Behaviour
         m_icon.Sprite = record.iconSpecified ? SceneAssets.Get<Sprite>(record.icon) : null;
         m_icon.Object.Active = m_icon.Sprite != null;
         m_details.Active = record.details_typeSpecified;
-        var head = record.promo_textSpecified ? 2 * HeadLine : record.nameSpecified || m_icon.Object.Active || m_details.Active ? HeadLine : 0;
+        var head = record.promo_textSpecified ? 2 * HeaderLineHeight : record.nameSpecified || m_icon.Object.Active || m_details.Active ? HeaderLineHeight : 0;
         m_cells.Rect.OffsetMax = new Vector2(0, head == 0 ? 0 : -m_headTop - head);
         var places = PlacesOf(record.layout, record.cells.Count);
         if (places.Count != record.cells.Count)
@@ -61,7 +61,7 @@ public sealed class OfferContentGroup : Behaviour
         }
     }
 
-    /// <summary>Where the cells lie, as shares of the group from its lower left; none if the layout can't have so many.</summary>
+    /// <summary>The corners of each cell, as shares of the group's size from its lower left. Empty if the layout doesn't fit the number of cells.</summary>
     internal static IReadOnlyList<(Vector2 From, Vector2 To)> PlacesOf(Layout layout, int count)
     {
         static (Vector2, Vector2) At(float left, float bottom, float right, float top) => (new Vector2(left, bottom), new Vector2(right, top));
@@ -73,24 +73,24 @@ public sealed class OfferContentGroup : Behaviour
             Layout.TWO_HORIZONTAL => [At(0, 0, 0.5f, 1), At(0.5f, 0, 1, 1)],
             Layout.THREE_LARGE_TOP => [At(0, foot, 1, 1), At(0, 0, 0.5f, foot), At(0.5f, 0, 1, foot)],
             Layout.FOUR_GRID => [At(0, 0.5f, 0.5f, 1), At(0.5f, 0.5f, 1, 1), At(0, 0, 0.5f, 0.5f), At(0.5f, 0, 1, 0.5f)],
-            Layout.FOUR_BOTTOM when count is >= 2 and <= MostBelow + 1 => [At(0, foot, 1, 1), .. Enumerable.Range(0, count - 1).Select(i => Below(i, count - 1, foot))],
+            Layout.FOUR_BOTTOM when count is >= 2 and <= MaxBelow + 1 => [At(0, foot, 1, 1), .. Enumerable.Range(0, count - 1).Select(i => Below(i, count - 1, foot))],
             _ => [],
         };
     }
 
-    /// <summary>Rows of up to four, centred.</summary>
+    /// <summary>The corners of a cell below the large one, in centred rows of up to four.</summary>
     private static (Vector2, Vector2) Below(int i, int count, float height)
     {
-        var rows = (count + MostInRow - 1) / MostInRow;
-        var row = i / MostInRow;
-        var inRow = Math.Min(MostInRow, count - row * MostInRow);
-        // Three fill the width; a quarter each would leave them small.
-        var width = 1f / Math.Max(rows == 1 ? 3 : MostInRow, inRow);
-        var left = (1 - inRow * width) / 2 + i % MostInRow * width;
+        var rows = (count + MaxInRow - 1) / MaxInRow;
+        var row = i / MaxInRow;
+        var inRow = Math.Min(MaxInRow, count - row * MaxInRow);
+        // Three cells fill the whole width.
+        var width = 1f / Math.Max(rows == 1 ? 3 : MaxInRow, inRow);
+        var left = (1 - inRow * width) / 2 + i % MaxInRow * width;
         return (new Vector2(left, height * (rows - 1 - row) / rows), new Vector2(left + width, height * (rows - row) / rows));
     }
 
-    /// <summary>What premium brings, or all about the first thing.</summary>
+    /// <summary>Opens information about premium, or about the first item.</summary>
     public void DetailsClicked()
     {
         if (m_record.details_type == Record.DetailsType.SUBSCRIPTION_INFO)
@@ -99,7 +99,7 @@ public sealed class OfferContentGroup : Behaviour
             m_cells.GetInChildren<OfferContentGroupCell>()?.ShowInfo();
     }
 
-    /// <summary>What was bought flies from its picture.</summary>
+    /// <summary>Shows the bought resources flying to their balances.</summary>
     public void SpawnGains()
     {
         if (!Object.ActiveInScene)

@@ -11,11 +11,11 @@ using Record = Zorth.Data.OfferContentGroupCell;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>One part of an offer: a resource, a thing, places in the store room, premium or experience.</summary>
+/// <summary>A part of an offer: a resource, an item, places in the inventory, premium or experience.</summary>
 public sealed class OfferContentGroupCell : Behaviour
 {
-    /// <summary>Room below a thing for its name or number, and without one.</summary>
-    private const float Foot = 74, PictureFoot = 60, Edge = 10;
+    /// <summary>The space below the picture for a name or number, for items and for other pictures, and the space without one.</summary>
+    private const float TextSpace = 74, PictureTextSpace = 60, Edge = 10;
 
     [Bound] private SceneObject m_tray = null!;
     [Bound] private TextLocalizer m_name = null!;
@@ -25,7 +25,7 @@ public sealed class OfferContentGroupCell : Behaviour
     private OfferBundleResource? m_resource;
     private BaseItemIcon? m_icon;
 
-    /// <param name="isLarge">It stands free above the others.</param>
+    /// <param name="isLarge">Whether it is the large cell above the others, which has no frame.</param>
     public void Prepare(Record record, bool isLarge, bool showsName)
     {
         m_tray.Active = !isLarge;
@@ -45,9 +45,9 @@ public sealed class OfferContentGroupCell : Behaviour
         var (picture, amount) = look;
         m_amount.Object.Active = amount != null;
         m_amount.SetText(amount ?? (() => ""));
-        var hasFoot = m_name.Object.Active || m_amount.Object.Active;
-        m_itemIconRoot.Rect.OffsetMin = m_itemIconRoot.Rect.OffsetMin with { Y = hasFoot ? Foot : Edge };
-        m_picture.Object.Rect.OffsetMin = m_picture.Object.Rect.OffsetMin with { Y = hasFoot ? PictureFoot : Edge };
+        var hasText = m_name.Object.Active || m_amount.Object.Active;
+        m_itemIconRoot.Rect.OffsetMin = m_itemIconRoot.Rect.OffsetMin with { Y = hasText ? TextSpace : Edge };
+        m_picture.Object.Rect.OffsetMin = m_picture.Object.Rect.OffsetMin with { Y = hasText ? PictureTextSpace : Edge };
         m_picture.Object.Active = record.resource != null || picture != null;
         if (record.resource is { } shown)
             m_picture.Sprite = ZorthResources.GetOfferIcon(shown.resource) ?? ZorthResources.GetLargeIcon(shown.resource) ?? ZorthResources.GetIcon(shown.resource);
@@ -79,7 +79,7 @@ public sealed class OfferContentGroupCell : Behaviour
         m_icon = icon;
     }
 
-    /// <summary>Tells all about it.</summary>
+    /// <summary>Opens information about the item or resource.</summary>
     public void ShowInfo()
     {
         m_icon?.Click();

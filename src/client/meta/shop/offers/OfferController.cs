@@ -11,15 +11,15 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>The offers that the server makes this player: at most one in each placement, until its time is over or all are sold.</summary>
+/// <summary>Keeps the offers that the server makes this player, at most one for each placement. They end after some time or when all are sold.</summary>
 public sealed class OfferController : SingletonBehaviour<OfferController>
 {
-    /// <summary>What runs for an offer; it goes with the offer, also when the server tells it anew.</summary>
+    /// <summary>An offer with its routines and its entry in the harbour's list.</summary>
     private sealed class Live
     {
         public TargetedOffer Offer = null!;
         public Routine? Expiry;
-        public Routine? EntryComing;
+        public Routine? EntryRoutine;
         public OfferTodoEntry? Entry;
     }
 
@@ -27,13 +27,13 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
 
     public static readonly ZorthEvent<TargetedOffer> OnOfferAdded = new();
 
-    /// <summary>The offer is about to go.</summary>
+    /// <summary>Raised just before an offer is removed.</summary>
     public static readonly ZorthEvent<TargetedOffer> OnOfferExpired = new();
 
-    /// <summary>The offer was told anew, or fewer are left of it.</summary>
+    /// <summary>Raised when the server has sent an offer again, or when its stock has changed.</summary>
     public static readonly ZorthEvent<TargetedOffer> OnOfferUpdated = new();
 
-    /// <summary>So long after the arrival all that is new has opened.</summary>
+    /// <summary>Seconds after the arrival in which other dialogs open by themselves.</summary>
     private const float SecondsForNews = 0.5f;
 
     private readonly List<Live> m_live = [];
@@ -59,12 +59,12 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
     {
         yield return Wait.Until(() => IsOpen);
         foreach (var live in m_live.ToArray())
-            Announce(live);
+            ShowEntryAndPopup(live);
     }
 
     public static bool IsSoldOut(TargetedOffer? offer) => offer is { stockSpecified: true, stock: 0 };
 
-    private void Announce(Live live)
+    private void ShowEntryAndPopup(Live live)
     {
         CreateEntryIfNeeded(live);
         if (live.Offer.client_data is { popup_modeSpecified: true, popup_mode: var mode } && mode switch
@@ -77,7 +77,7 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
             m_popup ??= StartRoutine(PopUp(live));
     }
 
-    /// <summary>One offer an arrival shows itself, and only in a harbour where nothing else happens: news, gifts and tutorials come first.</summary>
+    /// <summary>Opens the dialog for an offer, once per arrival in the harbour, and only if nothing else is open.</summary>
     private IEnumerator PopUp(Live live)
     {
         yield return Wait.Seconds(SecondsForNews);
@@ -92,16 +92,16 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
     {
         foreach (var offer in msg.offers.OrderBy(offer => offer.placement))
         {
-            var held = m_live.Find(live => live.Offer.placement == offer.placement);
-            if (held?.Offer.expiration_timestamp == offer.expiration_timestamp)
+            var existing = m_live.Find(live => live.Offer.placement == offer.placement);
+            if (existing?.Offer.expiration_timestamp == offer.expiration_timestamp)
             {
-                held.Offer = offer;
-                held.Entry?.Prepare(offer);
+                existing.Offer = offer;
+                existing.Entry?.Prepare(offer);
                 OnOfferUpdated.Invoke(offer);
                 continue;
             }
-            if (held != null)
-                Expire(held);
+            if (existing != null)
+                Expire(existing);
             AddIfLive(offer);
         }
     }
@@ -114,6 +114,7 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
         return null;
     }
 
+    /// <summary>The offers of one type of placement.</summary>
     public IEnumerable<TargetedOffer> In(OfferPlacementRow.PlacementType place) => TargetedOffers.Where(offer => PlaceOf(offer) == place);
 
     private void AddIfLive(TargetedOffer offer)
@@ -125,7 +126,7 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
         var live = new Live { Offer = offer };
         m_live.Add(live);
         if (IsOpen)
-            Announce(live);
+            ShowEntryAndPopup(live);
         live.Expiry = StartRoutine(ExpireLater(live));
         OnOfferAdded.Invoke(offer);
     }
@@ -149,12 +150,12 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
     private void CreateEntryIfNeeded(Live live)
     {
         var data = live.Offer.client_data;
-        if (!data.banner_modeSpecified || live.Entry != null || live.EntryComing != null)
+        if (!data.banner_modeSpecified || live.Entry != null || live.EntryRoutine != null)
             return;
         if (data.banner_mode == OfferClientData.BannerMode.VISIBLE)
             CreateEntry(live);
         else if (data.banner_mode == OfferClientData.BannerMode.VISIBLE_BEFORE_EXPIRATION && !IsSoldOut(live.Offer))
-            live.EntryComing = StartRoutine(CreateEntryBeforeEnd(live, data.banner_expiration_show_threshold));
+            live.EntryRoutine = StartRoutine(CreateEntryBeforeEnd(live, data.banner_expiration_show_threshold));
     }
 
     private static IEnumerator CreateEntryBeforeEnd(Live live, uint seconds)
@@ -171,13 +172,13 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
 
     private static void RemoveEntry(Live live)
     {
-        live.EntryComing?.Stop();
+        live.EntryRoutine?.Stop();
         if (live.Entry is { } entry)
             TodoController.Instance?.RemoveEntry(entry);
-        (live.Entry, live.EntryComing) = (null, null);
+        (live.Entry, live.EntryRoutine) = (null, null);
     }
 
-    /// <summary>The local day on which this run of the offer was last looked at; 0 for never.</summary>
+    /// <summary>The local day on which the player last saw the offer; 0 for never. An earlier offer for the same placement doesn't count.</summary>
     public static int OfferSeenDay(TargetedOffer offer)
     {
         var parts = ZorthPrefs.GetString(KeyOf(offer), "0_0")!.Split('_');
@@ -187,7 +188,7 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
 
     private static string KeyOf(TargetedOffer offer) => string.Format(CultureInfo.InvariantCulture, TargetedOfferSeenKey, offer.placement);
 
-    /// <param name="source">Where the player saw it, for the statistics.</param>
+    /// <param name="source">Where the player saw it, for analytics.</param>
     public static void SetOfferSeen(TargetedOffer offer, string source)
     {
         Analytics.Log("offer_shown", new Dictionary<string, string> { ["id"] = offer.offer_id.ToString(CultureInfo.InvariantCulture), ["source"] = source }, true);
@@ -218,7 +219,7 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
         OnOfferUpdated.Invoke(live.Offer);
     }
 
-    /// <summary>One fewer is left, until the server says otherwise. Without a stock there is no end of it.</summary>
+    /// <summary>Reduces the offer's stock by one, if it has one. The server's next message may correct that.</summary>
     public void OfferBought(TargetedOffer offer)
     {
         if (m_live.Find(live => live.Offer == offer) is not { Offer: { stockSpecified: true, stock: > 0 } } live)

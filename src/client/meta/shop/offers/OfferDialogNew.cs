@@ -6,7 +6,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>One offer's poster over the harbour.</summary>
+/// <summary>A dialog with one offer.</summary>
 public sealed class OfferDialogNew : Dialog
 {
     [Bound] private Offer m_offer = null!;
@@ -45,7 +45,7 @@ public sealed class OfferDialogNew : Dialog
             StartRoutine(CloseSoon());
     }
 
-    /// <summary>It came back from below another dialog, and the offer is over: not while it is being switched on.</summary>
+    /// <summary>Closes the dialog in the next frame, since that isn't possible while it is being enabled.</summary>
     private IEnumerator CloseSoon()
     {
         yield return null;

@@ -25,7 +25,7 @@ public sealed class OfferTodoEntry : TodoEntry
         return entry;
     }
 
-    /// <summary>The server has told the same offer anew.</summary>
+    /// <summary>Sets the offer, also when the server has sent it again.</summary>
     public void Prepare(TargetedOffer offer)
     {
         (m_offer, Priority) = (offer, 0);

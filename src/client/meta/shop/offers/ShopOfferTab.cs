@@ -4,14 +4,14 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>Lists the offers of one kind of placement on a page of the shop.</summary>
+/// <summary>Lists the offers of one type of placement on a page of the shop.</summary>
 public sealed class ShopOfferTab : Behaviour
 {
     [Bound] private OfferPlacementRow.PlacementType m_placementType;
     [Bound] private SceneObject m_offerTemplate = null!;
     [Bound] private SceneObject m_offerRoot = null!;
 
-    /// <summary>Shown while there is none.</summary>
+    /// <summary>Shown if there are no offers.</summary>
     [Bound] private SceneObject? m_nothing;
     private readonly List<Offer> m_offers = [];
 
@@ -22,7 +22,7 @@ public sealed class ShopOfferTab : Behaviour
         Prepare(null);
     }
 
-    /// <param name="leaving">Still listed, but about to go.</param>
+    /// <param name="leaving">An offer that is about to be removed, and is left out.</param>
     private void Prepare(TargetedOffer? leaving)
     {
         var offers = OfferController.Instance?.In(m_placementType).Where(offer => offer != leaving).ToList() ?? [];

@@ -8,7 +8,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>A ship's figures as she is built, what she needs, and the button that buys her. Once she has come she can be boarded.</summary>
+/// <summary>Shows a ship's stats, the level that it needs and its price, with a button that buys it.</summary>
 public sealed class BuyShipDialog : Dialog
 {
     [Bound] private TextLocalizer m_shipName = null!;
@@ -66,9 +66,9 @@ public sealed class BuyShipDialog : Dialog
     {
         if (m_ship == null)
             return;
-        var isOldEnough = Captain.Level >= m_ship.CaptainRequirement || DeveloperMode.ShiptreeUIOpen;
-        m_captainLevelRequirementGroup.Active = !isOldEnough;
-        UIUtils.SetInteractable(m_buyButtonGroup, isOldEnough);
+        var hasLevel = Captain.Level >= m_ship.CaptainRequirement || DeveloperMode.ShiptreeUIOpen;
+        m_captainLevelRequirementGroup.Active = !hasLevel;
+        UIUtils.SetInteractable(m_buyButtonGroup, hasLevel);
         m_buyButtonNotification.Active = ShopController.CanHave(m_ship);
         m_resourceBar.Prepare(m_ship);
     }
@@ -81,7 +81,7 @@ public sealed class BuyShipDialog : Dialog
             ShopController.BuyShip(m_ship);
     }
 
-    /// <summary>She is the player's: the question gives way to her moment, and she can be boarded.</summary>
+    /// <summary>Called when the player has got a ship. If this dialog was open for it, replaces it by one that presents the ship, and by a question whether to make it the active one.</summary>
     public static void Arrived(InventoryShip ship)
     {
         if (DialogManager.Instance?.FindDialog(dialog => dialog is BuyShipDialog) is not BuyShipDialog question || question.m_ship.ID != ship.TypeID)
@@ -94,14 +94,14 @@ public sealed class BuyShipDialog : Dialog
         board.SetOk(() =>
         {
             DialogManager.Instance?.PopAllDialogs();
-            // She may be gone again by now; the yard is open all the same.
+            // The ship may no longer exist by now.
             if (InventoryController.Instance is { } inventory && inventory.Items.GetValueOrDefault(ship.TemporaryID) is InventoryShip own)
                 inventory.ChooseShip(own.Context);
             Doors.Open("shipyard");
         });
-        var moment = NewShipDialog.Create(ship.ShipData);
-        moment.Show();
-        // It waits below her moment.
-        DialogManager.Instance.InsertDialog(Math.Max(0, DialogManager.Instance.DialogIndex(moment.Object)), board);
+        var presentation = NewShipDialog.Create(ship.ShipData);
+        presentation.Show();
+        // The question comes after the dialog that presents the ship.
+        DialogManager.Instance.InsertDialog(Math.Max(0, DialogManager.Instance.DialogIndex(presentation.Object)), board);
     }
 }

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>Names a skin and its price once more, where the law on payment services asks for it.</summary>
+/// <summary>Asks before a skin is bought, if the law on payment services applies.</summary>
 public sealed class BuySkinDialog : Dialog
 {
     [Bound] private Image m_skinIcon = null!;

@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>The goods that are always for sale, by their rarity.</summary>
+/// <summary>The shop's page with items that are always for sale, by rarity.</summary>
 public sealed class ItemShop : ShopPage
 {
     [Bound] private SceneObject m_items = null!;
@@ -26,7 +26,7 @@ public sealed class ItemShop : ShopPage
 
     public void RarityChanged(bool chosen)
     {
-        // The one before is switched off only after this.
+        // The toggle of the previous rarity is still on at this moment.
         if (!chosen || m_rarities.FindIndex(rarity => rarity.Value && rarity != m_rarities[m_rarity - 1]) is not (>= 0 and var place))
             return;
         m_rarity = place + 1;

@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>How many of a ship's pieces the player has of those that she costs. Hidden for ships that cost something else.</summary>
+/// <summary>Shows how many of a ship's pieces the player has, and how many it costs. Hidden for ships that cost something else.</summary>
 public sealed class PiecesBar : Behaviour
 {
     [Bound] private ResourceIcon m_icon = null!;
@@ -30,6 +30,6 @@ public sealed class PiecesBar : Behaviour
         m_bar.Value = Math.Clamp(held / Math.Max(1f, price), 0, 1);
     }
 
-    /// <summary>Where they can be found; or, where the law asks for it, how many of them were bought.</summary>
+    /// <summary>Opens information about the pieces. If the law on payment services applies, shows how many of them were bought.</summary>
     public void Clicked() => Doors.Open(PaymentServices.IsPaymentServicesActApplicable ? "currency-balance" : "resource", m_type);
 }

@@ -6,7 +6,7 @@ using Zorth.Rules.Items;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>A page of the shop that looks out on the harbour, without a set of its own.</summary>
+/// <summary>Base of the shop's pages that show a ship in the harbour instead of a set.</summary>
 public abstract class ShipBerthPage : DialogTab
 {
     [Bound] private ShipCarousel m_ships = null!;
@@ -15,7 +15,7 @@ public abstract class ShipBerthPage : DialogTab
 
     protected override void OnCreate() => m_ships.Chosen += () =>
     {
-        // The other page looks at the same row.
+        // Other pages use the same list of ships.
         if (IsOn)
             Refresh();
     };
@@ -35,7 +35,7 @@ public abstract class ShipBerthPage : DialogTab
     {
         base.OnDisable();
         m_ships.Object.Active = false;
-        // The next page has a set again, unless the whole shop is left.
+        // Shows the shop's sets again, unless the whole shop is being closed.
         if (ShopUI.Instance is { IsOn: true } && Scenes.FindOne<ShopStage>(true) is { } stage)
             stage.Object.Active = true;
     }

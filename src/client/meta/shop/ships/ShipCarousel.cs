@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>All ships of the shop in a row. The one in the middle lies in the harbour, where it can be turned.</summary>
+/// <summary>A scrolling list of all ships in the shop. The one in the middle is shown in the harbour, where the player can turn it.</summary>
 public sealed class ShipCarousel : Behaviour
 {
     [Bound] private ScrollView m_shipsScroll = null!;
@@ -20,15 +20,15 @@ public sealed class ShipCarousel : Behaviour
     private ShipyardView? m_berth;
     private SceneObject? m_figure;
     private int m_currentIndex = -1;
-    private float m_arrangedFor;
+    private float m_arrangedWidth;
 
-    /// <summary>Raised when another ship comes to the middle, and when the page is opened again.</summary>
+    /// <summary>Raised when another ship is selected, and when the page is opened again.</summary>
     public event Action? Chosen;
 
-    /// <summary>Whether the arrows lead from the last ship to the first.</summary>
+    /// <summary>Whether the arrow buttons lead from the last ship to the first.</summary>
     public bool IsRound { get; set; }
 
-    /// <summary>The ship that is shown; null before the first one.</summary>
+    /// <summary>The selected ship; null at first.</summary>
     public ShipRow? Ship => m_ships.ElementAtOrDefault(m_currentIndex);
 
     private float Last => Math.Max(1, m_ships.Count - 1);
@@ -68,7 +68,7 @@ public sealed class ShipCarousel : Behaviour
         var centre = Math.Clamp(m_shipsScroll.HorizontalPosition * (m_ships.Count - 1), 0, m_ships.Count - 1);
         for (var i = 0; i < m_entries.Count; i++)
             m_entries[i].SetSelected(Math.Clamp(1 - Math.Abs(i - centre), 0, 1));
-        // What was clicked is shown at once, and not all that passes by.
+        // After a click the target is selected at once, and not each ship on the way.
         if (m_snappingScroll is { Dragging: false, ScrollInitiatedByClicking: true })
             centre = Math.Clamp(m_snappingScroll.ScrollEndPosition * (m_ships.Count - 1), 0, m_ships.Count - 1);
         var index = (int)MathF.Round(centre);
@@ -80,13 +80,13 @@ public sealed class ShipCarousel : Behaviour
         Choose();
     }
 
-    /// <summary>The first and the last ship have room beside them, so that they can come to the middle, too.</summary>
+    /// <summary>Places the entries, with space at both ends, so that the first and the last ship can be scrolled to the middle, too.</summary>
     private void Arrange()
     {
         var (view, width) = (m_shipsScroll.Viewport.Width, m_shipEntry.Rect.Width);
-        if (view == m_arrangedFor)
+        if (view == m_arrangedWidth)
             return;
-        m_arrangedFor = view;
+        m_arrangedWidth = view;
         m_shipsScroll.Content!.SetWidth(view + (m_ships.Count - 1) * width);
         for (var i = 0; i < m_entries.Count; i++)
             m_entries[i].Object.Rect.SetInset(RectEdge.Left, (view - width) / 2 + i * width, width);
@@ -94,7 +94,7 @@ public sealed class ShipCarousel : Behaviour
 
     private void ScrollTo(int index) => m_snappingScroll.ScrollTo(Math.Clamp(index, 0, m_ships.Count - 1) / Last, false, true);
 
-    /// <summary>Brings a ship to the middle, if it is sold here.</summary>
+    /// <summary>Selects a ship, if it is in the list.</summary>
     public void Show(string shipType)
     {
         if (m_ships.FindIndex(ship => ship.IDText == shipType) is var place and >= 0)
@@ -118,7 +118,7 @@ public sealed class ShipCarousel : Behaviour
         Chosen?.Invoke();
     }
 
-    /// <summary>Shows the ship in a skin; null brings back what she wears.</summary>
+    /// <summary>Shows the ship with a skin; null for the applied one.</summary>
     public void ShowSkin(ShipSkinsRow? skin)
     {
         if (!m_figure.IsAlive() || m_figure.Get<ShipSkinHelperComponent>() is not { } hull)

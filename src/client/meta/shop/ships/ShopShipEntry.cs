@@ -8,7 +8,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>A ship in the row below the one that is shown. The nearer to the middle, the larger.</summary>
+/// <summary>A ship in the shop's list of ships. It gets larger near the middle.</summary>
 public sealed class ShopShipEntry : Behaviour
 {
     private const float Growth = 0.3f;
@@ -46,7 +46,7 @@ public sealed class ShopShipEntry : Behaviour
         m_newIcon.Active = !m_claimableIcon.Active && m_shipRow.ShopIsNew == true && !ShopController.Owns(m_shipRow.ID);
     }
 
-    /// <param name="nearness">1 in the middle, 0 from the next place on.</param>
+    /// <param name="nearness">1 in the middle, 0 from a distance of one place on.</param>
     public void SetSelected(float nearness)
     {
         m_shipIcon.Transform.LocalScale = new Vector3(1 + Growth * Math.Clamp(nearness, 0, 1));

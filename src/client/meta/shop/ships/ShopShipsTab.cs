@@ -5,10 +5,10 @@ using Zorth.Rules.Items;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>The ships for sale: what each can do, carries, needs and costs.</summary>
+/// <summary>The shop's page that sells ships, with their strengths, slots and prices.</summary>
 public sealed class ShopShipsTab : ShipBerthPage
 {
-    private const float BestFigure = 5;
+    private const float MaxValue = 5;
 
     [Bound] private Gauge m_firePower = null!;
     [Bound] private Gauge m_health = null!;
@@ -45,7 +45,7 @@ public sealed class ShopShipsTab : ShipBerthPage
         m_resourceBar.Prepare(isOwned ? null : ship);
     }
 
-    private static float Share(uint? figure) => (figure ?? 0) / BestFigure;
+    private static float Share(uint? figure) => (figure ?? 0) / MaxValue;
 
     protected override void Added(InventoryItemBase thing)
     {

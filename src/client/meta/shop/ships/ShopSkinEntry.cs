@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>A skin for sale: its pot, a look at it on the ship, and its price.</summary>
+/// <summary>A row for a skin in the shop, with its price and a button to preview it.</summary>
 public sealed class ShopSkinEntry : Behaviour
 {
     [Bound] private TextLocalizer m_name = null!;

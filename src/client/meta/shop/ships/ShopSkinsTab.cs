@@ -9,7 +9,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>The skins for sale, tried on the ship itself.</summary>
+/// <summary>The shop's page that sells skins. They can be previewed on the ship.</summary>
 public sealed class ShopSkinsTab : ShipBerthPage
 {
     [Bound] private SceneObject m_allSkinsContainer = null!;
@@ -23,7 +23,7 @@ public sealed class ShopSkinsTab : ShipBerthPage
         m_previewed = null;
         Ships.IsRound = true;
         base.OnEnable();
-        Tell(TutorialRow.Trigger.ENTER_SKIN_SHOP);
+        RaiseEntered(TutorialRow.Trigger.ENTER_SKIN_SHOP);
     }
 
     protected override void OnDisable()
@@ -40,7 +40,7 @@ public sealed class ShopSkinsTab : ShipBerthPage
             m_previewed = null;
         var skins = StaticData.ShipSkins.Where(skin => skin.ShipType == ship.IDText).OrderBy(skin => skin.ID).ToList();
         m_noSkinsText.Active = skins.Count == 0;
-        // They stay while balances are told: their prices are listening, too.
+        // Entries are reused and not destroyed, because their prices listen to the event that has led here.
         for (var i = m_entries.Count; i < skins.Count; i++)
             m_entries.Add(m_skinEntry.Copy(m_allSkinsContainer).Require<ShopSkinEntry>());
         for (var i = 0; i < m_entries.Count; i++)
@@ -56,32 +56,32 @@ public sealed class ShopSkinsTab : ShipBerthPage
     {
         base.Added(thing);
         if (thing.BaseData is ShipSkinsRow)
-            Tell(TutorialRow.Trigger.SKIN_PURCHASED);
+            RaiseEntered(TutorialRow.Trigger.SKIN_PURCHASED);
     }
 
-    /// <summary>Shows a skin on the ship; a second time takes it off again.</summary>
+    /// <summary>Shows a skin on the ship, or the applied one again if it was previewed already.</summary>
     public void Preview(ShipSkinsRow skin)
     {
         m_previewed = m_previewed == skin ? null : skin;
         Refresh();
         if (m_previewed != null)
-            Tell(TutorialRow.Trigger.SKIN_PREVIEWED);
+            RaiseEntered(TutorialRow.Trigger.SKIN_PREVIEWED);
     }
 
-    private static void Tell(TutorialRow.Trigger trigger) => Account.Current.OnEntered.Invoke(trigger);
+    private static void RaiseEntered(TutorialRow.Trigger trigger) => Account.Current.OnEntered.Invoke(trigger);
 
     public void Buy(ShipSkinsRow skin)
     {
-        // Below the level for skins one may look at them, but not buy.
+        // Skins can be previewed at any level, but not bought.
         if (!StaticData.IsUnlocked(Unlock.Bit.SKINS, (int)Captain.Level))
         {
             FeatureLockedDialog.Create().PrepareSkins().Show();
             return;
         }
-        Tell(TutorialRow.Trigger.SKIN_PURCHASE_INIT);
+        RaiseEntered(TutorialRow.Trigger.SKIN_PURCHASE_INIT);
         void BuyNow()
         {
-            Tell(TutorialRow.Trigger.SKIN_PURCHASE_CONFIRMED);
+            RaiseEntered(TutorialRow.Trigger.SKIN_PURCHASE_CONFIRMED);
             ShopController.BuySkin(skin);
         }
         var icon = Content.Load<Sprite>("models/paint-pot paint=" + (ShipSkinHelperComponent.ColourOf(skin.Texture) ?? "#FFFFFF"));

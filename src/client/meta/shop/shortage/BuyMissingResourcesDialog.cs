@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>Offers what the player lacks for pearls, and then goes on with what it was needed for.</summary>
+/// <summary>Offers to buy missing resources for pearls, and then goes on with what they are needed for.</summary>
 public sealed class BuyMissingResourcesDialog : Dialog
 {
     [Bound] private TextLocalizer m_title = null!;
@@ -37,8 +37,8 @@ public sealed class BuyMissingResourcesDialog : Dialog
         dialog.Show();
     }
 
-    /// <param name="missingResources">They are missing for something, and not just for sale.</param>
-    /// <param name="discount">The part of the price that is remitted.</param>
+    /// <param name="missingResources">Whether the resources are missing for a purchase. Otherwise the player just buys some.</param>
+    /// <param name="discount">The discount as a share of the price.</param>
     public static BuyMissingResourcesDialog Create(Action? okHandler, bool missingResources, float discount, IReadOnlyList<Price> missing)
     {
         var dialog = GetInstance<BuyMissingResourcesDialog>(DialogAssets.Require(nameof(BuyMissingResourcesDialog)));
@@ -47,7 +47,7 @@ public sealed class BuyMissingResourcesDialog : Dialog
         dialog.m_title.TextID = missingResources ? "MT_BUY_MISSING_RESOURCES" : "MT_BUY_RESOURCES";
         dialog.m_buttonText.TextID = missingResources ? "MB_BUY_AND_GO_ON" : "MB_BUY";
         MissingTile.Fill(dialog.m_priceGroup, missing);
-        // Each is rounded up by itself.
+        // The price of each resource is rounded up separately.
         dialog.m_neededHC = missing.Sum(price => HardCurrency.ConvertToHC(discount, price));
         dialog.m_cost.Prepare(new Price(ResourceType.Type.HC, dialog.m_neededHC), overrideColor: true);
         return dialog;

@@ -8,7 +8,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>Fills a part of a store room for pearls.</summary>
+/// <summary>Sells gold or sugar for pearls, as much as fills a share of the player's limit.</summary>
 public sealed class BuyResourcesItem : Behaviour
 {
     private const float FullOpacity = 0.75f;
@@ -28,7 +28,7 @@ public sealed class BuyResourcesItem : Behaviour
         Prepare();
     }
 
-    /// <param name="forceDisabled">A purchase is on its way: the server's next balances end it.</param>
+    /// <param name="forceDisabled">Whether to disable the button, until the server has sent the balances after a purchase.</param>
     public void Prepare(bool forceDisabled = false)
     {
         var pack = StaticData.CurrencyPacks.SingleOrDefault(row => row.ID == m_id);
@@ -45,7 +45,7 @@ public sealed class BuyResourcesItem : Behaviour
         m_amount.Object.Active = m_cost.Object.Active = fits;
         m_button.Active = fits && !forceDisabled;
         UIUtils.SetInteractable(m_canvasGroup, fits);
-        // The paper says why, and must be read.
+        // Not too pale, so that the text with the reason can be read.
         m_canvasGroup.Opacity = fits ? 1 : FullOpacity;
     }
 

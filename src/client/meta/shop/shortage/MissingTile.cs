@@ -4,13 +4,14 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>One thing that is missing, with its picture.</summary>
+/// <summary>Shows a missing resource with its amount.</summary>
 public sealed class MissingTile : Behaviour
 {
     [Bound] private PriceLabel m_amount = null!;
     [Bound] private TextLocalizer m_name = null!;
     [Bound] private Graphic m_glow = null!;
 
+    /// <summary>Creates a tile for each missing resource.</summary>
     public static void Fill(SceneObject group, IReadOnlyCollection<Price> missing)
     {
         group.DestroyChildren();

@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>Tells how many pearls are missing, and leads to them.</summary>
+/// <summary>Tells the player how many pearls are missing, with a button to the shop.</summary>
 public sealed class OutOfPearlsDialog : Dialog
 {
     [Bound] private SceneObject m_priceGroup = null!;
@@ -17,7 +17,7 @@ public sealed class OutOfPearlsDialog : Dialog
         return dialog;
     }
 
-    /// <summary>The player gives up for now what the pearls were needed for.</summary>
+    /// <summary>Opens the shop's page for pearls. The purchase that needed them is cancelled.</summary>
     public void OkClicked()
     {
         while (DialogManager.Instance?.TopMostDialog is OutOfPearlsDialog or BuyMissingResourcesDialog)

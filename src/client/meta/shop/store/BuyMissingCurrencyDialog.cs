@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>Shows what is bought beside what it costs, and asks once more.</summary>
+/// <summary>Shows what the player is going to buy and its price, and asks for a confirmation.</summary>
 public sealed class BuyMissingCurrencyDialog : Dialog
 {
     [Bound] private TextLocalizer m_title = null!;
@@ -48,7 +48,7 @@ public sealed class BuyMissingCurrencyDialog : Dialog
     }
 
     /// <summary>For a product of the store.</summary>
-    /// <param name="priceLabel">What the product gives.</param>
+    /// <param name="priceLabel">A label that shows what the product contains.</param>
     public static BuyMissingCurrencyDialog Create(Action? okHandler, PriceLabel priceLabel, Billing.Product product, string? titleTextID = null, bool hasdoubleValue = false)
     {
         var dialog = Create(okHandler, titleTextID ?? "MT_IAP_PEARLS", "MI_ARE_YOU_SURE", true);

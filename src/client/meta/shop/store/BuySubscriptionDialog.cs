@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>What premium gives and costs, before it is ordered.</summary>
+/// <summary>Shows what premium contains and costs, with a button that buys it.</summary>
 public sealed class BuySubscriptionDialog : Dialog
 {
     [Bound] private TextLocalizer m_duration = null!;
@@ -19,7 +19,7 @@ public sealed class BuySubscriptionDialog : Dialog
         return dialog;
     }
 
-    /// <summary>The order may open dialogs of its own, so this one goes first.</summary>
+    /// <summary>Closes the dialog first, since the purchase may open others.</summary>
     public void Buy()
     {
         Pop();

@@ -20,8 +20,8 @@ using StoreStatus = Orvex.Billing.PurchaseInfo.PurchaseStatus;
 namespace Zorth.Client.Meta.Shops;
 
 /// <summary>
-/// The one way to buy for money. The store takes the order, the server looks it up there and brings the goods; here nothing is granted.
-/// Screens watch the events and ask <see cref="IsPurchaseAllowed"/> before they let anybody buy.
+/// Makes all purchases for real money. The store takes the order, the game's server checks it there and then gives the player the goods.
+/// Screens listen to the events, and check <see cref="IsPurchaseAllowed"/> before they enable a button.
 /// </summary>
 public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
 {
@@ -43,7 +43,7 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
         PENDING,
         FAILED,
 
-        /// <summary>The server looks the order up.</summary>
+        /// <summary>The server is checking the order.</summary>
         RT_PROCESSING,
         RT_COMPLETE,
         RT_FAILED,
@@ -59,7 +59,7 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
     public static readonly ZorthEvent<PurchaseStatus> OnPurchaseStatusChanged = new();
     public static readonly ZorthEvent<TargetedOffer> OnTargetedOfferPurchaseSucceeded = new();
 
-    /// <summary>Tells the virtual name of the product.</summary>
+    /// <summary>Raised with the virtual name of the product, which is its id as text.</summary>
     public static readonly ZorthEvent<string> OnProductPurchaseSucceeded = new();
 
     private Billing? m_billing;
@@ -83,9 +83,9 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
         if (!AwakeBase())
             return;
         Billing.ListProducts = () => [.. StaticData.IAPs.Select(ToProduct)];
-        Billing.RecordPurchase = (product, answer) => StartRoutine(WriteDown(product, answer));
-        this.Listen(OnStateChanged, _ => ShowPrices());
-        this.Listen(OnPurchaseStatusChanged, _ => ShowPrices());
+        Billing.RecordPurchase = (product, answer) => StartRoutine(RecordAtServer(product, answer));
+        this.Listen(OnStateChanged, _ => UpdatePrices());
+        this.Listen(OnPurchaseStatusChanged, _ => UpdatePrices());
         this.Listen(OnProductPurchaseSucceeded, name => StoreFront.OnBought.Invoke(uint.Parse(name, CultureInfo.InvariantCulture)));
     }
 
@@ -100,7 +100,7 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
     private static Product ToProduct(IAPRow row) =>
         new(row.ID.ToString(CultureInfo.InvariantCulture), () => NameOf(row), row.IAPID, new Billing.CatalogPrice((ulong)((decimal)row.ReferencePrice * 1_000_000), "EUR"));
 
-    /// <summary>What the store calls it: the first thing that it brings.</summary>
+    /// <summary>The product's name in the store: its first resource with the amount, for example.</summary>
     private static string NameOf(IAPRow row)
     {
         if (row.Duration is { } days)
@@ -108,19 +108,19 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
         if (StaticData.OfferBundles.FirstOrDefault(offer => offer.IAPID == row.ID) is { } offer)
             return Localization.Instance.Get(offer.Name);
         return ContentOf(row) is { } content && StaticData.Resources.SingleOrDefault(resource => resource.ResourceID == content.Type) is { } type
-            ? PriceLabel.FormatCurrency(content.Value * TimesNow(row), false) + " " + Localization.Instance.Get(type.ResourceName)
+            ? PriceLabel.FormatCurrency(content.Value * CurrentMultiplier(row), false) + " " + Localization.Instance.Get(type.ResourceName)
             : row.IAPID;
     }
 
-    /// <summary>Some packs bring more when they are bought for the first time.</summary>
-    private static int TimesNow(IAPRow row) =>
+    /// <summary>By how much the content is multiplied now. Some packs contain more at the first purchase.</summary>
+    private static int CurrentMultiplier(IAPRow row) =>
         ShopController.Shop?.pearl_pack_purchase_counters.Exists(counter => counter.iap_id == row.ID && counter.count == 0) == true ? row.FirstTimeMultiplier ?? 1 : 1;
 
-    /// <summary>The first resource of what a product brings.</summary>
+    /// <summary>The first resource that a product contains.</summary>
     public static Price? ContentOf(IAPRow row) => StaticData.Bundles.SingleOrDefault(bundle => bundle.BundleID == row.BundleID)?.Resources is [var first, ..] ? first : null;
 
-    /// <summary>The practice server keeps the store's book.</summary>
-    private static IEnumerator WriteDown(Product product, Action<bool> answer)
+    /// <summary>Records a purchase at the practice server, where the game's server can check it.</summary>
+    private static IEnumerator RecordAtServer(Product product, Action<bool> answer)
     {
         using var request = WebRequest.Post(ServerEnvironment.StoreURL, LoginCipher.Encrypt(Encoding.UTF8.GetBytes(product.VirtualProductName), ServerEnvironment.LoginClientKey));
         yield return request;
@@ -133,7 +133,7 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
         Initialize(Bootstrap.Instance!.Session!);
     }
 
-    /// <summary>Opens the store; once a session.</summary>
+    /// <summary>Opens the store. Called once in a session.</summary>
     public void Initialize(Session session)
     {
         this.Listen<InAppPurchaseSucceeded>(_ => OnSucceeded());
@@ -162,11 +162,11 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
         ZorthPrefs.Save();
     }
 
-    /// <summary>The store is open, and no purchase is under way.</summary>
+    /// <summary>Whether the store is open and no purchase is in progress.</summary>
     public bool IsPurchaseAllowed() => State == Status.READY && PurchaseState is PurchaseStatus.IDLE or PurchaseStatus.DISABLED or PurchaseStatus.CANCELLED
         or PurchaseStatus.FAILED or PurchaseStatus.RT_COMPLETE or PurchaseStatus.RT_OFFER_PURCHASE_FAILURE;
 
-    /// <summary>Whether something can be bought just now; false without a store.</summary>
+    /// <summary>As <see cref="IsPurchaseAllowed"/>, but false if this object doesn't exist.</summary>
     public static bool CanBuy => Instance?.IsPurchaseAllowed() == true;
 
     public Product? GetProduct(uint iapId, out IAPRow? row)
@@ -184,10 +184,10 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
     public Product? GetProduct(uint iapId) =>
         m_billing?.GetProducts().FirstOrDefault(product => uint.TryParse(product.GetVirtualProductName(), CultureInfo.InvariantCulture, out var id) && id == iapId);
 
-    private void ShowPrices() => StoreFront.SetPrices(!IsPurchaseAllowed() || m_billing is not { } billing ? []
+    private void UpdatePrices() => StoreFront.SetPrices(!IsPurchaseAllowed() || m_billing is not { } billing ? []
         : billing.GetProducts().ToDictionary(product => uint.Parse(product.GetVirtualProductName(), CultureInfo.InvariantCulture), product => (Func<string>)(() => product.GetPrice().LocalizedPrice)));
 
-    /// <summary>A product that some feature sells, and the title under which the player is asked where the law wants that.</summary>
+    /// <summary>Buys a product by its id. The title is for the dialog that asks for a confirmation, if the law on payment services applies.</summary>
     [Door("store-purchase")]
     private static void BuyFromFeature((uint Product, string Title) wanted)
     {
@@ -205,7 +205,7 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
     public void Buy(Product product)
     {
         (m_offerBeingPurchased, m_productBeingPurchased) = (null, product.GetVirtualProductName());
-        // The question says what it brings now.
+        // The product is created again, so that its name has the amount that it contains now.
         BuyImpl(StaticData.IAPs.FirstOrDefault(row => row.ID.ToString(CultureInfo.InvariantCulture) == m_productBeingPurchased) is { } row ? ToProduct(row) : product);
     }
 
@@ -321,11 +321,11 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
             PurchaseStatus.PENDING => ("MT_IAP_SHOP", "MI_IAP_PURCHASE_PENDING"),
             _ => null,
         };
-        if (notice is { } told && DialogManager.Instance.IsAlive() && ConfirmationDialog.Available)
+        if (notice is { } texts && DialogManager.Instance.IsAlive() && ConfirmationDialog.Available)
         {
             var dialog = ConfirmationDialog.Create();
-            dialog.SetTitle(told.Title);
-            dialog.SetText(told.Text);
+            dialog.SetTitle(texts.Title);
+            dialog.SetText(texts.Text);
             dialog.SetButtonText("MB_OK");
             dialog.SetOk(dialog.Close);
             dialog.Show();

@@ -7,7 +7,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>A pack on the pearls' boards, or a span of premium.</summary>
+/// <summary>A pack of pearls, or premium for some time, which is sold for real money.</summary>
 public sealed class IAPItem : IAPPlacement
 {
     [Bound] private PriceLabel? m_content;
@@ -25,7 +25,7 @@ public sealed class IAPItem : IAPPlacement
         Refresh();
     }
 
-    /// <summary>Shows what is sold just now: a sale brings more for the same money.</summary>
+    /// <summary>Shows the content and price of the product that is sold now. During a sale it is another one.</summary>
     private void Refresh()
     {
         if (Row is not { } row || OnSale is not { } product)

@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>A place of the shop that sells a product for money, and another one during a sale.</summary>
+/// <summary>Base of the places in the shop that sell a product for real money. During a sale they can sell another one instead.</summary>
 public abstract class IAPPlacement : Behaviour
 {
     private IAPShopDialog m_dialog = null!;
@@ -17,16 +17,16 @@ public abstract class IAPPlacement : Behaviour
 
     protected bool HasSaleProduct => m_saleProduct != null;
 
-    /// <summary>What a click buys now.</summary>
+    /// <summary>The product that a click buys now.</summary>
     protected Billing.Product? OnSale => IAPSaleController.IAPSale != null && m_saleProduct != null ? m_saleProduct : m_product;
 
     protected void SetProducts(IAPRow? row, Billing.Product? product, Billing.Product? saleProduct, IAPShopDialog dialog) =>
         (Row, m_product, m_saleProduct, m_dialog) = (row, product, saleProduct, dialog);
 
-    /// <summary>A label with what the buyer gets.</summary>
+    /// <summary>The label that shows what the product contains.</summary>
     protected abstract PriceLabel? Content { get; }
 
-    /// <summary>The first purchase of it brings twice as much.</summary>
+    /// <summary>Whether the product contains twice as much now, because it is the first purchase.</summary>
     protected abstract bool HasDoubleValue();
 
     public void Buy()

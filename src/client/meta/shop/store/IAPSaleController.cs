@@ -7,7 +7,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>Keeps the sale of pearls while one runs, and tells of it once.</summary>
+/// <summary>Keeps the current sale of pearls, if there is one, and opens a dialog for it once.</summary>
 public sealed class IAPSaleController : SingletonBehaviour<IAPSaleController>
 {
     private sealed class State
@@ -41,7 +41,7 @@ public sealed class IAPSaleController : SingletonBehaviour<IAPSaleController>
         StartRoutine(Expire(sale));
     }
 
-    /// <summary>Ends this sale only: another one may have begun meanwhile.</summary>
+    /// <summary>Ends a sale at its time, unless another one has replaced it.</summary>
     private static IEnumerator Expire(IAPSale sale)
     {
         yield return RealtimeConnection.WaitFor(sale.expiration_frame);

@@ -4,7 +4,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>Tells of a sale of pearls, once.</summary>
+/// <summary>Announces a sale of pearls.</summary>
 public sealed class IAPSaleDialog : Dialog
 {
     [Bound] private CountdownTimer m_countdownTimer = null!;

@@ -12,8 +12,8 @@ using Analytics = Zorth.Client.Platform.Analytics;
 namespace Zorth.Client.Meta.Shops;
 
 /// <summary>
-/// The shop's screen with its pages, a view over the harbour: shown by switching it on, not on the stack of dialogs. It sells
-/// what costs money: pearls, premium, and heaps of gold and sugar.
+/// The part of the shop's screen that sells for real money: pearls, premium, gold and sugar. Although its class is a dialog, it is opened by enabling
+/// its object, and not on the stack of dialogs.
 /// </summary>
 public sealed class IAPShopDialog : Dialog
 {
@@ -33,10 +33,10 @@ public sealed class IAPShopDialog : Dialog
     private bool m_placementsPrepared;
     private Routine? m_flash;
 
-    /// <summary>Where the player came from, for the statistics of purchases.</summary>
+    /// <summary>Where the player came from, for analytics.</summary>
     public string Source { get; set; } = "";
 
-    /// <summary>Opens the pearls' page; false where there is no shop.</summary>
+    /// <summary>Opens the page for pearls. False if the scene has no shop.</summary>
     public static bool OpenPearls(string source)
     {
         DialogManager.Instance?.PopAllDialogs();
@@ -51,7 +51,7 @@ public sealed class IAPShopDialog : Dialog
     [Door("pearls")]
     private static void OpenPearls() => OpenPearls("Balance");
 
-    /// <summary>Premium stands on the same page.</summary>
+    /// <summary>Premium is sold on the same page as pearls.</summary>
     [Door("premium")]
     private static void OpenSubscriptions(string source) => OpenPearls(source);
 
@@ -96,7 +96,7 @@ public sealed class IAPShopDialog : Dialog
         HandleShopChange();
     }
 
-    /// <summary>One line over empty boards.</summary>
+    /// <summary>Shows a text instead of the products.</summary>
     private void ShowStatus(string text)
     {
         m_status.Object.Active = true;

@@ -6,17 +6,17 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>Sells pieces of a ship for money.</summary>
+/// <summary>Sells pieces of a ship for real money.</summary>
 public sealed class ShipPieceShopDialog : Dialog
 {
-    /// <summary>The first pack glows in the colour of this rarity, each next one in a better one.</summary>
+    /// <summary>The rarity whose colour the first pack has. Each further pack has the colour of the next rarity.</summary>
     private const int FirstRarity = 2;
 
     [Bound] private TextLocalizer m_name = null!;
     [Bound] private SceneObject m_layoutRoot = null!;
     [Bound] private SceneObject m_iapTemplate = null!;
 
-    /// <summary>Whether a resource is a ship's pieces, which have their own shop.</summary>
+    /// <summary>Whether a resource is pieces of a ship that this dialog sells.</summary>
     public static bool Sells(ResourceType.Type resource) => StaticData.Resources.SingleOrDefault(row => row.ResourceID == resource) is { ShipID: { Length: > 0 }, IAPs.Count: > 0 };
 
     public static ShipPieceShopDialog Create(ResourceType.Type resource)

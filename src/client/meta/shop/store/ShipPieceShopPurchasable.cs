@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>A pack of a ship's pieces.</summary>
+/// <summary>A pack of a ship's pieces, with its price.</summary>
 public sealed class ShipPieceShopPurchasable : Behaviour
 {
     [Bound] private SceneObject m_icon = null!;

@@ -4,7 +4,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>The pearls that premium brings each day.</summary>
+/// <summary>Shows the pearls that the player gets each day with premium.</summary>
 public sealed class SubscriptionRewardDialog : Dialog
 {
     [Bound] private PriceLabel m_rewardPriceLabel = null!;

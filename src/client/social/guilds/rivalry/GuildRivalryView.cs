@@ -67,7 +67,7 @@ public sealed class GuildRivalryView : ViewGuildTab
             m_getReadyView.Active = true;
     }
 
-    /// <param name="wayOf">Returns how far a guild's boat is on its lane, from 0 to 1; null for none.</param>
+    /// <param name="positionOf">Returns how far a guild's boat is on its lane, from 0 to 1; null for none.</param>
     private void Show(GuildRivalryLeaderboard board, List<RivalryEntry> entries, Func<GuildRivalryEntry, float?> positionOf)
     {
         m_rivalryID = board.rivalry_id;

@@ -31,7 +31,7 @@ public sealed class RivalryEntry : Behaviour
 
     public static bool IsOwn(GuildRivalryEntry entry) => GroupController.Instance?.GuildInfo is { } own && GroupAddress.FromRepr(own.Group).Id == entry.guild_id;
 
-    /// <param name="way">How far the boat is on its lane, from 0 to 1; null for the results, which have no lanes.</param>
+    /// <param name="position">How far the boat is on its lane, from 0 to 1; null for the results, which have no lanes.</param>
     public void Prepare(GuildRivalryEntry entry, float? position)
     {
         m_guildID = new GroupAddress(Group.Type.Guild, entry.guild_id).Repr;
