@@ -1,9 +1,9 @@
 namespace Zorth.Engine;
 
-/// <summary>What a coast is made of, and with it what it stops.</summary>
+/// <summary>The material of a coast, which decides what it stops.</summary>
 public enum CoastKind
 {
-    /// <summary>Steps of rock straight out of the water: stops ships, shells and sight.</summary>
+    /// <summary>Steps of rock that rise from the water; stops ships, shells and sight.</summary>
     Cliff,
 
     /// <summary>Sand before rock: stops ships; shells and sight only at the rock.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>A closed line on the ground with the way inwards at each point, anticlockwise.</summary>
+/// <summary>A closed anticlockwise line on the ground, with the direction inwards at each point.</summary>
 internal sealed class GroundLine
 {
     public Vector2[] Points { get; }
@@ -21,7 +21,7 @@ internal sealed class GroundLine
         }
     }
 
-    /// <summary>The same line with points about so far apart, but corners never lost by more than half a step.</summary>
+    /// <summary>Makes a line with about equal distances between its points. Corners move by no more than half a step.</summary>
     public GroundLine Spaced(float step)
     {
         var count = Math.Max(6, (int)MathF.Round(Length / step));
@@ -45,7 +45,7 @@ internal sealed class GroundLine
         return (Points[0], Inwards[0]);
     }
 
-    /// <summary>A point drawn inwards, less far where the land is too narrow for it; a negative distance goes outwards.</summary>
+    /// <summary>A point of the line moved inwards, less far where the land is too narrow; a negative distance moves it outwards.</summary>
     public Vector2 Drawn(int i, float distance)
     {
         if (distance <= 0)

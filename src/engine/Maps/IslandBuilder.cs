@@ -3,32 +3,32 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Makes a coast into land: sand, steps of rock with grass lids, and what grows there. The same coast always looks the same.
+/// Builds the land of a coast: sand, steps of rock with grass on top, and plants. The same coast always gives the same land.
 /// </summary>
 internal sealed class IslandBuilder
 {
     private static readonly ModelPaint s_sand = LandPaint.Paint("#F5E2B6"), s_wet = LandPaint.Paint("#E3C894");
     private static readonly ModelPaint s_reef = LandPaint.Paint("#C9A58A");
-    /// <summary>The highest lid is a hill: how far inland its top begins and how high it is, as shares of the land's width.</summary>
+    /// <summary>The highest level is a hill: how far inland its top begins, and its height, as shares of the land's width.</summary>
     private const float HillFoot = 0.38f, HillHeight = 0.16f;
 
     private const float BushDistance = 2.4f;
 
-    /// <summary>How many of the highest steps are bare.</summary>
+    /// <summary>The share of the highest steps that have no grass.</summary>
     private const float Pinnacles = 0.4f;
 
     private static readonly float[] s_heights = [0.34f, 0.5f, 0.75f];
     private static readonly float[] s_leans = [0.03f, 0.16f, 0.5f];
 
-    /// <summary>A wall seen from near by has a foot, a belly and a hollow under the grass: share of its height, way inwards, tint.</summary>
+    /// <summary>The profile of a wall near the camera: for each row its height as a share of the wall's, its distance inwards, and its brightness.</summary>
     private static readonly (float High, float Inwards, float Tint)[] s_wall = [(0, 0, 1), (0.2f, 0.16f, 0.9f), (0.68f, 0.05f, 1), (1, 0.26f, 1.06f)];
 
     private static readonly (float High, float Inwards, float Tint)[] s_farWall = [(0, 0, 0.94f), (0.72f, 0.02f, 1), (1, 0.12f, 1.05f)];
 
-    /// <summary>A mountain on the horizon: how far inland each row lies and how high, as shares of width and height.</summary>
+    /// <summary>The profile of a mountain on the horizon: for each row its distance inland and its height, as shares of the mountain's width and height.</summary>
     private static readonly (float Inland, float High)[] s_slopes = [(0.14f, 0.26f), (0.44f, 0.5f), (0.74f, 0.78f)];
 
-    /// <summary>Something that grows, with its place.</summary>
+    /// <summary>A plant with its position.</summary>
     public readonly record struct Plant(string Model, Vector3 Place, float Turn, float Scale);
 
     private readonly MapCoast m_coast;
@@ -37,14 +37,14 @@ internal sealed class IslandBuilder
 
     private readonly float m_length;
 
-    /// <summary>Between the corners of a wall.</summary>
+    /// <summary>The distance between the vertices of a wall.</summary>
     private readonly float m_spacing;
 
-    /// <summary>Land on the horizon is never seen from near.</summary>
+    /// <summary>Whether it is land on the horizon, which is never seen from near.</summary>
     private readonly bool m_far;
     private readonly MapArea[] m_taken;
 
-    /// <summary>For what must be the same from near and from afar: how high a tower is, what grows where. Land would change under the eye of who comes nearer.</summary>
+    /// <summary>Random numbers for what must be the same at all levels of detail, such as heights and plants. Otherwise land would change when the camera comes nearer.</summary>
     private readonly Random m_shape;
 
     private Random m_random;
@@ -65,7 +65,10 @@ internal sealed class IslandBuilder
         m_shape = new(m_random.Next());
     }
 
-    /// <summary>Places that buildings take up stay flat.</summary>
+    /// <summary>Builds the land of a coast.</summary>
+    /// <param name="near">Whether to build the detailed version.</param>
+    /// <param name="far">Whether it is land on the horizon.</param>
+    /// <param name="taken">Places with buildings, which stay flat.</param>
     public static IslandBuilder Build(MapCoast coast, LandPaint paint, bool near, bool far, MapArea[] taken)
     {
         var builder = new IslandBuilder(coast, paint, near, far, taken);
@@ -123,7 +126,7 @@ internal sealed class IslandBuilder
             Lid(m_coast.Points, 0.24f, s_sand);
     }
 
-    /// <summary>Steps of rock, each about half as wide as the one below; long land carries several towers.</summary>
+    /// <summary>Builds steps of rock, each about half as wide as the one below. Long land gets several such towers.</summary>
     private void Rock(Vector2[] outline, float ground, float height)
     {
         var wide = MapGeometry.CircleInside(outline).Radius;
@@ -149,7 +152,7 @@ internal sealed class IslandBuilder
         }
     }
 
-    /// <summary>Most steps carry grass; here and there a slim one is a bare pinnacle.</summary>
+    /// <summary>Builds one step and those above it. Most have grass, some narrow ones are bare rock.</summary>
     private void Rise(Vector2[] outline, int step, int steps, float ground, float height)
     {
         var isBare = Shape(0, 1) < Pinnacles;
@@ -159,7 +162,7 @@ internal sealed class IslandBuilder
             Steps(outline, step, steps, ground, ground, height);
     }
 
-    /// <summary>Ridges and gullies up to a peak, green where they are less steep.</summary>
+    /// <summary>Builds a mountain with ridges and gullies, which is green where it is less steep.</summary>
     private void Mountain(Vector2[] outline, float ground, float height)
     {
         var middle = MapGeometry.CircleInside(outline);
@@ -181,7 +184,7 @@ internal sealed class IslandBuilder
         Parts.Add(slope);
     }
 
-    /// <summary>Bare stone, steep and uneven, its top aslant.</summary>
+    /// <summary>Builds a bare, uneven rock with a sloping top.</summary>
     private void Stone(Vector2[] outline, float height, float ground = 0)
     {
         var middle = MapGeometry.CircleInside(outline);
@@ -215,7 +218,7 @@ internal sealed class IslandBuilder
         Parts.Add(rock);
     }
 
-    /// <summary>How far columns stand in or out.</summary>
+    /// <summary>How far the columns of a wall are moved in or out.</summary>
     private static float Rough(float wide) => MathF.Min(0.5f, 0.17f * wide);
 
     private void Step(Vector2[] outline, float from, float top, float lean, float wide, List<Vector2[]> inner)
@@ -278,7 +281,7 @@ internal sealed class IslandBuilder
             var inland = Random(0.25f, 0.45f);
             return (way.Place + way.Inwards * inland, "tree", HeightAt(inland), Random(0.85f, 1.35f), way);
         }, inner);
-        // Broad grass isn't a lawn.
+        // Wide areas of grass get bushes.
         Along(rim, length, m_coast.Trees > 0 && wide > 0.9f ? BushDistance : 0, way =>
         {
             var inland = Random(0.4f, 0.35f + 0.45f * MathF.Min(wide, 3));
@@ -286,7 +289,8 @@ internal sealed class IslandBuilder
         }, inner);
     }
 
-    /// <summary>Flat ground, with corners where the next step stands, so that its foot is in the shade. A hill rises inland by its share of the width.</summary>
+    /// <summary>Builds flat or hilly ground on a step. It has vertices at the foot of the next step, so that its shading shows there.</summary>
+    /// <param name="hill">The height of a hill, as a share of the land's width.</param>
     private void Lid(Vector2[] outline, float height, ModelPaint paint, List<Vector2[]>? inner = null, float hill = 0)
     {
         var ground = new ModelPart { Crease = 35 };
@@ -309,7 +313,7 @@ internal sealed class IslandBuilder
         Parts.Add(ground);
     }
 
-    /// <summary>Joins two rings of an anticlockwise line, the outer or lower one first, so that the wall looks outwards and up.</summary>
+    /// <summary>Joins two anticlockwise rings by a wall that faces outwards and up; the outer or lower ring comes first.</summary>
     private static void Wall(ModelPart part, int[] outer, int[] inner, Func<int, ModelPaint> paint)
     {
         for (var i = 0; i < outer.Length; i++)
@@ -319,7 +323,8 @@ internal sealed class IslandBuilder
         }
     }
 
-    /// <param name="length">That of the line before it was simplified: what is seen from afar has as many plants, at the same places.</param>
+    /// <summary>Puts plants along a line.</summary>
+    /// <param name="length">The length of the line before it was simplified, so that each level of detail has the same plants at the same places.</param>
     private void Along(GroundLine line, float? length, float distance, Func<(Vector2 Place, Vector2 Inwards),
         (Vector2 Place, string Model, float Height, float Scale, (Vector2 Place, Vector2 Inwards) Way)> plant, List<Vector2[]>? inner = null)
     {
@@ -332,7 +337,7 @@ internal sealed class IslandBuilder
         {
             m_random = new(places.Next());
             var (place, model, height, scale, at) = plant(line.At(way / whole * line.Length));
-            // Palms lean out over the water: their own lean is to the right.
+            // Palms lean out over the water; the model leans to the right.
             var turn = model == "palm" ? MathF.Atan2(at.Inwards.Y, -at.Inwards.X) * 180 / MathF.PI + Random(-25, 25) : Random(0, 360);
             var crowded = m_taken.Any(t => Vector2.Distance(t.Place, place) < t.Radius + 0.2f)
                 || inner != null && inner.Exists(next => Outlines.Contains(next, place) || next.Select((p, i) => Outlines.Distance(place, p, next[(i + 1) % next.Length])).Min() < 0.3f)
@@ -343,7 +348,7 @@ internal sealed class IslandBuilder
         m_random = dice;
     }
 
-    /// <summary>Stones in the foam, hardly above the water.</summary>
+    /// <summary>Builds a reef: low stones that are hardly above the water.</summary>
     private void Reef()
     {
         var (min, max) = (m_coast.Points.Aggregate(Vector2.Min), m_coast.Points.Aggregate(Vector2.Max));

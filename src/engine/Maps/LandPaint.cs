@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>What an arena is made of, by the name that its map file gives: rock in two tones, grass and its rim.</summary>
+/// <summary>The colours of a map's land, found by the name in its map file: two for rock, one for grass and one for the grass's edge.</summary>
 internal sealed record LandPaint(ModelPaint[] Rocks, ModelPaint Grass, ModelPaint Rim)
 {
     public const string Usual = "sand";

@@ -3,12 +3,13 @@ using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
-/// <summary>Distances from the coasts.</summary>
+/// <summary>Computes the distances from the coasts of a map.</summary>
 internal static class MapDistance
 {
     private const int Tile = 16;
 
-    /// <summary>Reefs may count as lying so much further off, and never as land: between their stones there is water.</summary>
+    /// <summary>Computes a grid of distances from land, which are 0 on land.</summary>
+    /// <param name="reefs">What is added to all distances from reefs, also on them, since there is water between their stones.</param>
     public static MapGrid Grid(MapCoast[] coasts, int resolution, float size, float reefs = 0)
     {
         var values = new float[resolution * resolution];
@@ -46,7 +47,7 @@ internal static class MapDistance
         return new(resolution, size, values);
     }
 
-    /// <summary>Waves sink near land, sampled every 2 units over the whole field.</summary>
+    /// <summary>Computes the factor for the height of the waves, which are lower near land; one sample every 2 units.</summary>
     public static MapGrid Amplitudes(MapCoast[] coasts, float halfField)
     {
         var half = 2 * (int)MathF.Ceiling(halfField / 2 + 1);

@@ -4,28 +4,27 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// A map as both ends of the wire know it, the same to the last digit: everything is rounded to a thousandth.
-/// Places are (x, z), headings degrees clockwise from +z. What belongs to a side stands at index 0 for the left one (x below 0,
-/// team 1) and at 1 for the right one.
+/// A map that has been read from its file. All numbers are rounded to a thousandth, so that client and server get exactly the same.
+/// Places are (x, z), headings are degrees clockwise from +z. Arrays by side have index 0 for the left side (x below 0, team 1) and 1 for the right one.
 /// </summary>
 public sealed class MapFile
 {
     public required string Name { get; init; }
 
-    /// <summary>The sailable field is a rounded rectangle round the middle: half its width, half its height, the corners' radius.</summary>
+    /// <summary>Half the width of the field in which ships can sail: a rectangle around the origin, whose corners are round.</summary>
     public required float HalfWidth { get; init; }
     public required float HalfHeight { get; init; }
     public required float Corner { get; init; }
 
-    /// <summary>elimination, deathmatch, point, flags, alone; empty if no battle is fought here.</summary>
+    /// <summary>The game modes of the map: elimination, deathmatch, point, flags, alone; empty if it has no battles.</summary>
     public required string[] Modes { get; init; }
 
     public MapWaves Waves { get; init; }
 
-    /// <summary>Sun, sky and tint by name.</summary>
+    /// <summary>The name of the daylight, see <see cref="Daylight"/>.</summary>
     public string Light { get; init; } = "day";
 
-    /// <summary>Colours of rock and grass by name.</summary>
+    /// <summary>The name of the colours for rock and grass, see <see cref="LandPaint"/>.</summary>
     public string Stone { get; init; } = LandPaint.Usual;
 
     public MapCoast[] Coasts { get; init; } = [];
@@ -35,41 +34,41 @@ public sealed class MapFile
     public MapStart?[] Starts { get; init; } = [null, null];
     public MapArea?[] Flags { get; init; } = [null, null];
 
-    /// <summary>Where a side's sunk ships return.</summary>
+    /// <summary>The areas where sunk ships return, by side.</summary>
     public MapArea[][] Returns { get; init; } = [[], []];
 
-    /// <summary>Berths of those who fight alone, drawn by lot.</summary>
+    /// <summary>Starting places for battles without teams, assigned at random.</summary>
     public MapSpawnPoint[] Alone { get; init; } = [];
 
-    /// <summary>Middles of the last safe circle, drawn by lot.</summary>
+    /// <summary>Possible middles of the last safe circle in such battles, of which one is chosen at random.</summary>
     public Vector2[] Last { get; init; } = [];
 
-    /// <summary>Capture points; the first counts wherever the rules have capture, the others in point control only.</summary>
+    /// <summary>The capture points. The first is used in all modes with capture, the others only in point control.</summary>
     public MapArea[] Rings { get; init; } = [];
 
-    /// <summary>Where bots go when they know of no enemy. The last one stands there twice, since the co-pilot never picks the last.</summary>
+    /// <summary>Where bots go when they know of no enemy. The last place is listed twice, since the co-pilot never picks the last.</summary>
     public Vector2[] Safe { get; init; } = [];
 
     public MapModel[] Models { get; init; } = [];
     public MapNode[] Nodes { get; init; } = [];
 
-    /// <summary>The field's edge, anticlockwise, and the buoys that mark it.</summary>
+    /// <summary>The edge of the field, anticlockwise. The places in <see cref="Buoys"/> mark it.</summary>
     public Vector2[] Edge { get; init; } = [];
     public Vector2[] Buoys { get; init; } = [];
 
-    /// <summary>Sailable water up to the coasts: edges used by one triangle only are the walls.</summary>
+    /// <summary>The water up to the coasts, as triangles. Edges that belong to only one triangle are coasts.</summary>
     public MapTriangles Water => m_water.Value;
 
-    /// <summary>Water that keeps its distance from land, for finding routes.</summary>
+    /// <summary>The water without a margin near land, for finding routes.</summary>
     public MapTriangles Routes => m_routes.Value;
 
-    /// <summary>The share of the waves' height at a place, .25 by the coast to 1 on open water; 1 outside.</summary>
+    /// <summary>A factor for the height of the waves: from 0.25 at coasts to 1 on open water.</summary>
     public MapGrid Amplitudes => m_amplitudes.Value;
 
     static MapFile() => Content.Register("maps", path =>
         Content.FileAt(path.StartsWith("maps/", StringComparison.Ordinal) ? "" : "maps", path + ".txt") is { } file ? Read(file) : null);
 
-    /// <summary>Water between a reef's stones foams, but isn't white all over.</summary>
+    /// <summary>The distance that reefs add in <see cref="LandDistance"/>, so that there is some foam between their stones.</summary>
     private const float ReefDistance = 0.45f;
 
     private static readonly ConcurrentDictionary<string, Lazy<MapFile?>> s_shared = new();
@@ -80,7 +79,7 @@ public sealed class MapFile
     private readonly Lazy<MapGrid> m_amplitudes;
     private readonly WeakReference<MapGrid?> m_landDistance = new(null);
 
-    /// <param name="geometry">Asked when somebody first wants to know: it takes a tenth of a second, and most only look at a map's modes or draw its chart.</param>
+    /// <param name="geometry">Computes water and routes when they are first needed, since that takes a tenth of a second and most callers don't need them.</param>
     internal MapFile(MapGeometry geometry)
     {
         m_islands = new(() => geometry.Islands(Coasts));
@@ -90,7 +89,7 @@ public sealed class MapFile
         m_amplitudes = new(() => MapDistance.Amplitudes(Coasts, MathF.Max(HalfWidth, HalfHeight)));
     }
 
-    /// <summary>Distance to the nearest land for the sea's looks: 0 on land, a little on reefs; 512 x 512 samples, kept as long as a sea uses them.</summary>
+    /// <summary>The distance to the nearest land, for drawing the sea: 0 on land and small on reefs. It has 512 x 512 samples and is freed when no sea uses it.</summary>
     public MapGrid LandDistance
     {
         get
@@ -106,10 +105,10 @@ public sealed class MapFile
         }
     }
 
-    /// <summary>Reads a map file. A mistake is a <see cref="RecipeException"/> with file and line.</summary>
+    /// <summary>Reads a map file. Throws a <see cref="RecipeException"/> with file and line if it has errors.</summary>
     public static MapFile Read(string path) => MapReader.Read(Path.GetFileName(path), Content.ReadTextFile(path));
 
-    /// <summary>A map of the content folder by its name, read once; whoever needs it shares it, since nobody changes one. Null if there is none.</summary>
+    /// <summary>Returns a map of the content folder by its name; null if there is none. Each is read once and shared.</summary>
     public static MapFile? Shared(string name) =>
         s_shared.GetOrAdd(name, static name => new(() => Content.FileAt("maps", name + ".txt") is { } path ? Read(path) : null)).Value;
 

@@ -8,7 +8,7 @@ using NetTopologySuite.Triangulate.Polygon;
 
 namespace Zorth.Engine;
 
-/// <summary>Cuts the coasts out of the field. All corners lie on a grid of a thousandth, so every machine gets the same ones.</summary>
+/// <summary>Computes islands, water and routes from the coasts of a map. All points are rounded to a thousandth, so that every machine gets the same ones.</summary>
 internal sealed class MapGeometry
 {
     private const double RouteDistance = 1.3;
@@ -62,7 +62,7 @@ internal sealed class MapGeometry
         [.. land.InteriorRings.Select(PointsOf)],
         [.. coasts.Where((_, i) => m_polygons[i].Intersects(land))]))];
 
-    /// <summary>Prisms that stop shells and sight; on a beach they begin at the rock.</summary>
+    /// <summary>The prisms that stop shells and sight. On a beach they begin at the rock, not at the water.</summary>
     public MapPrism[] Cover(MapCoast[] coasts) => [.. coasts.SelectMany((coast, i) => coast.Kind switch
     {
         CoastKind.Reef => [],
@@ -70,16 +70,16 @@ internal sealed class MapGeometry
         _ => [new MapPrism(coast.Points, coast.Height)],
     })];
 
-    /// <summary>How far inland the rock begins behind the sand.</summary>
+    /// <summary>The width of a beach up to the rock.</summary>
     public static double BeachWidth(MapCoast coast) => Math.Min(1.5, Math.Sqrt(Math.Abs(Outlines.Area(coast.Points)) / Math.PI) / 3);
 
-    /// <summary>The largest piece of an outline drawn in by a distance, without round places that something else takes up; null if nothing is left.</summary>
+    /// <summary>Shrinks an outline by a distance, cuts out the given areas and returns the largest remaining piece; null if nothing is left.</summary>
     public static Vector2[]? Inside(Vector2[] outline, double by, IEnumerable<MapArea>? taken = null)
     {
         Geometry left = PolygonOf(outline).Buffer(-by, s_round);
         foreach (var area in taken ?? [])
         {
-            // What is left must be wider than a splinter.
+            // Very narrow pieces are left out.
             var circle = s_factory.CreatePoint(new Coordinate(area.Place.X, area.Place.Y)).Buffer(area.Radius);
             if (left.Intersects(circle))
                 left = left.Difference(circle).Buffer(-0.3, s_round).Buffer(0.3, s_round);
@@ -95,7 +95,7 @@ internal sealed class MapGeometry
         return new(new((float)line.StartPoint.X, (float)line.StartPoint.Y), (float)line.Length);
     }
 
-    /// <summary>Cuts a long outline into pieces that are hardly longer than wide, with gaps between them.</summary>
+    /// <summary>Cuts a long outline into pieces that are about as long as wide, with gaps between them.</summary>
     public static IEnumerable<Vector2[]> Compact(Vector2[] outline, double longest, double gap)
     {
         Geometry left = PolygonOf(outline).Buffer(0);
@@ -115,7 +115,7 @@ internal sealed class MapGeometry
         }
     }
 
-    /// <summary>The ground between an outline and the holes in it, as triangles that look up.</summary>
+    /// <summary>Triangulates the area between an outline and its holes; the triangles face upwards.</summary>
     public static MapTriangles Between(Vector2[] outline, IEnumerable<Vector2[]> holes)
     {
         Geometry area = PolygonOf(outline).Buffer(0);

@@ -1,11 +1,11 @@
 namespace Zorth.Engine;
 
-/// <summary>A square grid of values round the map's middle, columns along x, rows along z, the first value at the lowest x and z.</summary>
+/// <summary>A square grid of values around the map's middle. Columns go along x and rows along z, beginning at the lowest x and z.</summary>
 public sealed record MapGrid(int Resolution, float Size, float[] Values)
 {
     public float Step => Size / (Resolution - 1);
 
-    /// <summary>The value between the four nearest samples; outside, that at the nearest edge.</summary>
+    /// <summary>Interpolates between the four nearest samples; outside, between those at the edge.</summary>
     public float Sample(float x, float z)
     {
         var column = Math.Clamp((x + Size / 2) / Step, 0, Resolution - 1.001f);

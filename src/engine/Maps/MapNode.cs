@@ -2,5 +2,5 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>A place that code asks for by name.</summary>
+/// <summary>A named place on the map, which code finds by <see cref="MapFile.FindNode"/>.</summary>
 public readonly record struct MapNode(string Name, Vector3 Place, float Heading);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>An island, or a group of things on the water, built for near by and for far off, with shade and sun baked in.</summary>
+/// <summary>The meshes of an island or a group of buildings, one for near and one for far, with precomputed shading and sunlight.</summary>
 public sealed record MapPiece(ModelMesh Near, ModelMesh Far, bool IsTown = false)
 {
     public Vector3 Middle => (Near.Min + Near.Max) / 2;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Reads a map file line by line; groups repeat what stands below them, turned or mirrored.</summary>
+/// <summary>Reads a map file line by line. Groups repeat the lines below them, rotated or mirrored.</summary>
 public sealed class MapReader
 {
     private const float Piece = 1.3f;
@@ -22,7 +22,7 @@ public sealed class MapReader
     private MapWaves m_waves = new(0, 0.11f, new(1, 0.6f));
     private string m_light = "day", m_stone = LandPaint.Usual;
 
-    /// <summary>A copy's place in the map: first mirrored, then turned clockwise.</summary>
+    /// <summary>The transformation of one copy in a group: first mirrored, then rotated clockwise.</summary>
     private readonly record struct Copy(double Cos, double Sin, bool Mirrored, float Turn)
     {
         public static readonly Copy None = new(1, 0, false, 0);
@@ -99,7 +99,7 @@ public sealed class MapReader
         };
     }
 
-    /// <summary>Reads one line as often as the groups above it say; the inner group acts first.</summary>
+    /// <summary>Reads one line for each copy that the groups above it make. The transformation of the inner group is applied first.</summary>
     private void ReadLine(RecipeLine line, Copy[][] groups)
     {
         if (line.Word == "group")
@@ -150,7 +150,7 @@ public sealed class MapReader
         return heading;
     }
 
-    /// <summary>To a thousandth, so that no machine's last digit shows.</summary>
+    /// <summary>Rounds to a thousandth, so that all machines get the same result.</summary>
     private static float Rounded(double number) => (float)(Math.Round(number * 1000) / 1000 + 0.0);
 
     private void ReadCopy(RecipeLine line, Copy[] copies)
@@ -310,7 +310,7 @@ public sealed class MapReader
         }), copies);
     }
 
-    /// <summary>The rounded rectangle, anticlockwise, its corners cut like a coast.</summary>
+    /// <summary>The points of the field's edge: a rectangle with round corners, anticlockwise.</summary>
     private static Vector2[] EdgeOf(float width, float height, float corner)
     {
         var points = new List<Vector2>();
@@ -329,7 +329,7 @@ public sealed class MapReader
         return [.. points];
     }
 
-    /// <summary>Places along a closed line, evenly spread, about so far apart.</summary>
+    /// <summary>Points that are evenly spread along a closed line, about so far apart.</summary>
     private static IEnumerable<Vector2> Along(Vector2[] line, float distance)
     {
         var length = line.Select((p, i) => Vector2.Distance(p, line[(i + 1) % line.Length])).Sum();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Builds a map's land and the models that stand on it. Takes a moment: ask from a worker.</summary>
+/// <summary>Builds the meshes of a map's land and of the models on it. That takes some time, so call it on another thread.</summary>
 public static class MapScenery
 {
     private const int SunRays = 8;
@@ -10,13 +10,14 @@ public static class MapScenery
     private const float ShadeReach = 1.1f;
     private const float LargestFace = 0.5f;
 
-    /// <summary>Land so far outside the field is only ever seen from afar.</summary>
+    /// <summary>Land that is further outside the field than this gets only the simple version.</summary>
     private const float Horizon = 18;
 
-    /// <summary>A model's mesh with its place, already shaded by itself.</summary>
+    /// <summary>A model's mesh, with its shading, and its position.</summary>
     private readonly record struct Thing(ModelMesh Mesh, Matrix4x4 Place);
 
-    /// <summary>All islands of a map. The sun is the way towards it; it may differ per player.</summary>
+    /// <summary>Builds all islands and groups of models of a map.</summary>
+    /// <param name="sun">The direction towards the sun, which differs between players.</param>
     public static MapPiece[] Build(MapFile map, ModelLibrary library, Vector3 sun)
     {
         sun = Vector3.Normalize(sun);
@@ -35,7 +36,7 @@ public static class MapScenery
         return town == null ? [.. pieces.OfType<MapPiece>()] : [.. pieces.OfType<MapPiece>(), town.GetAwaiter().GetResult()];
     }
 
-    /// <summary>Works out where the land keeps the sun off the water. Takes a moment too.</summary>
+    /// <summary>Computes the shadows of the land on the water. That takes some time too.</summary>
     public static SeenLand See(MapFile map, MapPiece[] pieces, Vector3 sun)
     {
         const float STEP = 0.5f;
@@ -60,7 +61,7 @@ public static class MapScenery
         {
             for (var column = 0; column < count; column++)
             {
-                // What is under land has no say: it would darken every coast.
+                // Samples below land are ignored, since they would darken the water at every coast.
                 var (sum, voices) = (0f, 0);
                 for (var r = Math.Max(0, row - 1); r <= Math.Min(count - 1, row + 1); r++)
                 {
@@ -79,8 +80,8 @@ public static class MapScenery
     }
 
     /// <summary>
-    /// Models beside the islands: a quay with its houses and boats. Each stands on what the ones before it put there; what has a
-    /// hull floats. Large faces are cut, so that shade and shadows show on them.
+    /// Builds a group of models outside of the islands, such as a quay with houses and boats. Each stands on the ones before it; models with a hull float.
+    /// Large faces are split, so that shading and shadows are visible on them.
     /// </summary>
     private static MapPiece Town(string name, MapModel[] models, ModelLibrary library, Vector3 sun)
     {
@@ -153,7 +154,7 @@ public static class MapScenery
     private static TriangleTree TreeOf(List<ModelPart> parts) =>
         new([.. parts.SelectMany(p => p.Faces.SelectMany(f => (Vector3[])[p.Points[f.A], p.Points[f.B], p.Points[f.C]]))]);
 
-    /// <summary>The lowest ground with room above it: who stands under a crane or a palm isn't put on top.</summary>
+    /// <summary>The height of the lowest ground at a place with room above it, so that a model under a crane or a palm isn't put on top of that.</summary>
     private static float HeightAt(IEnumerable<TriangleTree> ground, Vector2 place)
     {
         const float SKY = 60;
@@ -164,7 +165,7 @@ public static class MapScenery
             for (var from = SKY; tree.Hit(new(place.X, from, place.Y), -Vector3.UnitY, SKY + 2) is { } hit; from -= hit.Way + 1e-3f)
                 met.Add((from - hit.Way, hit.Front));
         }
-        // One thing's bottom lies on another's top: the top counts as the lower one, so that it has no room.
+        // Where a model stands on another, the upper face counts as the lower one, so that there is no room between them.
         met = [.. met.OrderBy(m => m.Up ? m.Height - 0.02f : m.Height)];
         for (var i = 0; i < met.Count; i++)
         {
@@ -174,7 +175,7 @@ public static class MapScenery
         return 0;
     }
 
-    /// <summary>One mesh of ground and things. The ground gets shade and sun per corner; things bring their own shade and share one look at the sun.</summary>
+    /// <summary>Joins ground and models into one mesh. The ground gets shading and sunlight for each vertex. Models have their own shading, and each is either in the sun or not.</summary>
     private static ModelMesh Join(string name, List<ModelPart> parts, List<Thing> things, Vector3 sun, TriangleTree? shadows = null, bool coarse = false)
     {
         var ground = ModelShading.Corners(parts);
@@ -198,7 +199,7 @@ public static class MapScenery
         var light = new float[positions.Count];
         var counts = new int[ground.Positions.Length];
         var rays = new float[ground.Indices.Length];
-        // A coarse wall has few corners: the shadow of the grass over it would darken all of it.
+        // Simple walls have few vertices, so the shadow of the grass above would darken all of them.
         var off = coarse ? 0.35f : 0.03f;
         Parallel.For(0, ground.Indices.Length / 3, triangle =>
         {

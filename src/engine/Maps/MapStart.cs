@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Where a side begins: five berths in a row across the heading, the third one at the place.</summary>
+/// <summary>Where a team starts: five places side by side, of which the third one is at <c>Place</c>.</summary>
 public readonly record struct MapStart(Vector2 Place, float Heading, float Gap)
 {
     public Vector2 SpawnPoint(int number)

@@ -2,5 +2,5 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Triangles on the plane that share their corners, three indices each; they look up.</summary>
+/// <summary>Triangles on the ground that share their vertices, with three indices each; they face upwards.</summary>
 public sealed record MapTriangles(Vector2[] Points, int[] Indices);

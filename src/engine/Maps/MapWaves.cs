@@ -2,5 +2,5 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Waves on open water: their height, and the scale and speed of their noise.</summary>
+/// <summary>The waves on open water: their height, and the scale and velocity of their noise.</summary>
 public readonly record struct MapWaves(float Height, float Scale, Vector2 Drift);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Finds the shortest way over triangles that share their corners. One thread at a time.</summary>
+/// <summary>Finds short routes over triangles that share their vertices. Not thread-safe.</summary>
 public sealed class NavigationMesh
 {
     private const int Cells = 48;
@@ -10,13 +10,13 @@ public sealed class NavigationMesh
     private readonly Vector2[] m_points;
     private readonly int[] m_indices;
 
-    /// <summary>The triangle across each side (corner i to i + 1), or -1 for a wall.</summary>
+    /// <summary>The neighbouring triangle at each side (from vertex i to i + 1); -1 for a coast.</summary>
     private readonly int[] m_beyond;
 
     private readonly Vector2 m_min, m_perCell;
     private readonly int[][] m_cells;
 
-    // A search's notes, valid where the number is the search's own.
+    // The data of a search are valid only where m_search has its number, so they needn't be cleared.
     private readonly int[] m_search, m_from;
     private readonly float[] m_cost;
     private readonly Vector2[] m_entry;
@@ -76,12 +76,12 @@ public sealed class NavigationMesh
 
     private static float Cross(Vector2 a, Vector2 b) => a.X * b.Y - a.Y * b.X;
 
-    /// <summary>The triangle under a point, or the nearest one; the point moves onto it.</summary>
+    /// <summary>Finds the triangle at a point. If there is none, moves the point to the nearest one.</summary>
     private int Find(ref Vector2 p)
     {
         var (x, y) = Cell(p);
         var (best, nearest, least) = (-1, p, float.MaxValue);
-        // Ring after ring of cells, until nothing nearer can come.
+        // Searches rings of cells until no nearer triangle is possible.
         for (var ring = 0; ring < Cells; ring++)
         {
             var reach = (ring - 1) / MathF.Max(m_perCell.X, m_perCell.Y);
@@ -127,7 +127,7 @@ public sealed class NavigationMesh
         return length == 0 ? a : a + ab * Math.Clamp(Vector2.Dot(p - a, ab) / length, 0, 1);
     }
 
-    /// <summary>Writes the corners of the way, the start and the end included. False, with the list as it was, if no way leads there.</summary>
+    /// <summary>Writes the corners of a route into the list, with start and end. Returns false and doesn't change the list if there is no route.</summary>
     public bool FindRoute(Vector2 from, Vector2 to, List<Vector2> corners)
     {
         if (!float.IsFinite(from.X + from.Y + to.X + to.Y) || m_indices.Length == 0)
@@ -168,7 +168,7 @@ public sealed class NavigationMesh
                 var next = m_beyond[side];
                 if (next < 0)
                     continue;
-                // Through the point of the side that lies best on the way there.
+                // The route enters the next triangle at the point of the side that is nearest to the direct way.
                 var gate = Through(m_points[m_indices[side]], m_points[m_indices[Next(side)]], m_entry[t], end);
                 var cost = m_cost[t] + Vector2.Distance(m_entry[t], gate);
                 if (m_search[next] == m_number && cost >= m_cost[next])
@@ -190,7 +190,7 @@ public sealed class NavigationMesh
         return a + side * Math.Clamp(Cross(a - from, way) / turn, 0, 1);
     }
 
-    /// <summary>Pulls a string through the gates between the triangles; where it bends, there is a corner.</summary>
+    /// <summary>Shortens the route through the triangles like a string that is pulled tight, and writes its corners.</summary>
     private void Pull(Vector2 start, Vector2 end, List<Vector2> corners)
     {
         m_gates.Clear();

@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>The land as it is seen: where it keeps the sun off the water, and where a line meets it. Its walls for shells and sight are wider.</summary>
+/// <summary>The visible land of a map, for its shadows on the water and for explosions on rocks. The prisms that stop shells and sight are a little wider.</summary>
 public sealed class SeenLand
 {
     private readonly TriangleTree m_land;
 
-    /// <summary>0 to 1 for the sea round the field.</summary>
+    /// <summary>The shadows on the water, from 0 to 1.</summary>
     public MapGrid Shadows { get; }
 
     internal SeenLand(TriangleTree land, MapGrid shadows) => (m_land, Shadows) = (land, shadows);
 
-    /// <summary>How far along a direction land is met; null if it isn't within the length.</summary>
+    /// <summary>The distance to the land in a direction; null if there is none within the length.</summary>
     public float? Meet(Vector3 from, Vector3 direction, float length) => m_land.Hit(from, direction, length)?.Way;
 
     /// <summary>
-    /// Where something bursts that a wall stopped on its way: on the rock ahead of it or, where there is none, on the ground that it would have come down on.
+    /// The place to show the explosion of a shot that was stopped by land: on the visible rock ahead of it or, if there is none, on the ground below its way.
     /// </summary>
     public Vector3 Burst(Vector3 at, Vector3 way)
     {

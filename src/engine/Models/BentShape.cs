@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Sections strung on a line: tubes and lofts.</summary>
+/// <summary>Builds tubes and lofts: cross-sections that are joined along a line.</summary>
 internal static class BentShape
 {
     public static ModelPart Tube(ShapeLine line)
@@ -28,13 +28,13 @@ internal static class BentShape
             var before = Vector3.Normalize(path[Math.Max(i, 1)] - path[Math.Max(i, 1) - 1]);
             var after = Vector3.Normalize(path[Math.Min(i, path.Count - 2) + 1] - path[Math.Min(i, path.Count - 2)]);
             var along = Vector3.Normalize(before + after);
-            // Carried along by the smallest turn from the last section to this one, so that nothing twists.
+            // Each section is rotated from the last one by the smallest angle, so that the shape isn't twisted.
             if (i > 0 && Vector3.Dot(lastAlong, along) > -0.999f)
                 across -= Vector3.Dot(across, along) / (1 + Vector3.Dot(lastAlong, along)) * (lastAlong + along);
             across = Vector3.Normalize(across - along * Vector3.Dot(across, along));
             lastAlong = along;
             var third = Vector3.Cross(along, across);
-            // In a bend the section is cut at a slant and so longer that way.
+            // In a bend the section is cut at an angle, so it must be longer in that direction.
             var bend = after - before;
             var slant = bend.Length() > 1e-3f ? MathF.Min(2, 1 / MathF.Max(0.1f, Vector3.Dot(along, before))) - 1 : 0;
             if (slant > 0)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Houses, hatches, rails: upright walls with rounded corners and a bevelled upper edge, perhaps with windows.</summary>
+/// <summary>Builds boxes for houses, hatches and rails: vertical walls with rounded corners and a bevelled upper edge, optionally with windows.</summary>
 internal static class BoxShape
 {
     private const float Proud = 0.006f;
@@ -76,7 +76,7 @@ internal static class BoxShape
         var (low, high) = (pane.X * size.Y, pane.Y * size.Y);
         if (rules.Coarse)
         {
-            // All windows are one dark band round the house.
+            // At low levels of detail the windows are one dark band around the house.
             var band = new ModelPart();
             int[] Around(float y, float proud) => band.Add(Outline(size.X / 2 + proud, size.Z / 2 + proud, round, pieces).Select(p => Wall(p.X, p.Y, y)));
             var (lower, upper) = (Around(low + (high - low) * 0.1f, Proud), Around(high - (high - low) * 0.1f, Proud));
@@ -116,7 +116,7 @@ internal static class BoxShape
         }
     }
 
-    /// <summary>A rounded rectangle seen from above.</summary>
+    /// <summary>The points of a rectangle with rounded corners, seen from above.</summary>
     public static IEnumerable<Vector2> Outline(float x, float z, float round, int pieces)
     {
         (x, z) = (MathF.Max(x, 1e-4f), MathF.Max(z, 1e-4f));

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Catmull-Rom curves through points.</summary>
+/// <summary>Computes Catmull-Rom curves through points.</summary>
 internal static class Curve
 {
     public static Vector4 At(Vector4 a, Vector4 b, Vector4 c, Vector4 d, float t) =>
         0.5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * (t * t) + (3 * b - a - 3 * c + d) * (t * t * t));
 
-    /// <summary>The points with more between them: as many pieces a span as its length asks for.</summary>
+    /// <summary>Adds points between the given ones, so that they form a curve. The function returns the number of pieces between two points.</summary>
     public static List<Vector4> Through(IReadOnlyList<Vector4> points, bool closed, Func<Vector4, Vector4, int> pieces)
     {
         var count = points.Count;

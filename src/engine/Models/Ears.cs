@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Cuts an outline, hollow corners included, into triangles. There are always two less than corners.</summary>
+/// <summary>Triangulates an outline, which may be concave, by cutting off ears. It gives two triangles less than the outline has points.</summary>
 internal static class Ears
 {
     public static List<(int A, int B, int C)> Cut(IReadOnlyList<Vector2> outline)
@@ -12,7 +12,7 @@ internal static class Ears
         var sense = MathF.Sign((float)Outlines.Area(outline));
         while (left.Count > 3)
         {
-            // Of all ears the fullest: thin ones shade badly. An outline that crosses itself may have none left.
+            // Cut the ear with the best proportions, since narrow triangles have poor shading. An outline that crosses itself may have no ears.
             var best = 0;
             var most = float.MinValue;
             for (var i = 0; i < left.Count; i++)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Thin things: plates cut from an outline, and cloth.</summary>
+/// <summary>Builds thin shapes: plates with a given outline, and cloth.</summary>
 internal static class FlatShape
 {
     public static ModelPart Plate(ShapeLine line)
@@ -38,7 +38,7 @@ internal static class FlatShape
         return part;
     }
 
-    /// <summary>The outline drawn in by a distance; sharp tips go further back.</summary>
+    /// <summary>Shrinks an outline by a distance; sharp corners move further.</summary>
     public static List<Vector2> Inset(List<Vector2> outline, float distance)
     {
         var result = new List<Vector2>();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>A ship's hull: cross-sections from stern (u = -1) to bow (u = 1), each one closed loop from the keel over the rail to the deck.</summary>
+/// <summary>Builds a ship's hull from cross-sections between stern (u = -1) and bow (u = 1). Each is a closed line from the keel over the rail to the deck.</summary>
 internal sealed class HullShape
 {
     private readonly float m_length, m_beam, m_height, m_draught, m_flare, m_wall, m_deck, m_stripe;
@@ -47,7 +47,7 @@ internal sealed class HullShape
 
     private float Share(float u, float y) => Math.Clamp((y + m_draught) / (Rail(u) + m_draught), 0, 1);
 
-    /// <summary>Half the width at a height.</summary>
+    /// <summary>Half the width of the hull at a height.</summary>
     public float Half(float u, float y)
     {
         var full = MathF.Sqrt(MathF.Max(0, 1 - MathF.Pow(1 - Share(u, y), 2.6f)));
@@ -56,7 +56,7 @@ internal sealed class HullShape
 
     public float Ahead(float u, float y) => m_length / 2 * u * (1 - (1 - Share(u, y)) * (u > 0 ? m_rake.X : m_rake.Y) * u * u);
 
-    /// <summary>A frame on the hull's outside at a height, x pointing out; the port side's is the mirror image.</summary>
+    /// <summary>A coordinate system on the outside of the hull at a height, with x pointing outwards; mirrored for the port side.</summary>
     public Matrix4x4 Beside(float u, float y, bool port)
     {
         const float STEP = 0.01f;
@@ -96,13 +96,13 @@ internal sealed class HullShape
         return part;
     }
 
-    /// <summary>Half a section from the keel up, each point with the paint of what follows it.</summary>
+    /// <summary>One half of a cross-section, from the keel upwards. Each point has the colour of the part after it.</summary>
     private List<(Vector3 Place, ModelPaint Paint)> Section(float u)
     {
         var (rail, half) = (Rail(u), HalfBeam(u));
         if (MathF.Abs(u) >= 1)
             half = 0;
-        // Both ends close: bulges shrink with the width, and the inside is never wider than the outside.
+        // At both ends the hull closes: details shrink with its width, and the inside is never wider than the outside.
         var t = Math.Clamp(half / 0.04f, 0, 1);
         var bulge = t * t * (3 - 2 * t);
         var inside = half * half / (half + m_wall);

@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Makes a recipe's parts at one level of detail, copies and used models included.</summary>
+/// <summary>Builds the parts of a model at one level of detail, with its copies and the models that it uses.</summary>
 internal sealed class ModelBuilder
 {
     private const int Deepest = 12;
     private static readonly string[] s_copies = ["turn", "scale", "row", "circle", "along", "mirror"];
 
-    /// <summary>Parts that stay or go together.</summary>
+    /// <summary>Parts that are kept or left out together at low levels of detail.</summary>
     private sealed class Group
     {
         public List<ModelPart> Parts { get; } = [];
 
-        /// <summary>2 for the hull, 1 for what the recipe keeps.</summary>
+        /// <summary>The priority: 2 for the hull, 1 for parts that the recipe marks to be kept, 0 for others.</summary>
         public int Rank { get; set; }
     }
 
@@ -92,7 +92,7 @@ internal sealed class ModelBuilder
     private void ExpandPart(RecipeLine line, ShapeLine part, Matrix4x4 shape, Matrix4x4 parent, string group)
     {
         var rank = part.Has("keep") ? 1 : 0;
-        // These are written in the group's places, so they turn about its origin; the others stand on their own.
+        // The points of these shapes are given in the group's coordinates, so they rotate about its origin; other shapes rotate about their own position.
         var turnsAboutGroup = line.Word is "rod" or "tube" or "cloth" or "hull";
         ModelPart[] shapes;
         switch (line.Word)
@@ -161,7 +161,7 @@ internal sealed class ModelBuilder
         return new(right.X, right.Y, right.Z, 0, up.X, up.Y, up.Z, 0, ahead.X, ahead.Y, ahead.Z, 0, m.M41, m.M42, m.M43, 1);
     }
 
-    /// <summary>All places of a line: its row, each of them in a circle, along the hull, mirrored.</summary>
+    /// <summary>All positions of a line's copies: in rows, in circles, along the hull, and mirrored.</summary>
     private IEnumerable<Matrix4x4> Copies(RecipeLine line, Matrix4x4 place)
     {
         IEnumerable<Matrix4x4> places = [place];
@@ -197,7 +197,7 @@ internal sealed class ModelBuilder
     private static int Count(RecipeLine line, float n) =>
         n is >= 1 and <= 200 && n == MathF.Floor(n) ? (int)n : throw line.Wrong($"{n} copies");
 
-    /// <summary>Near by all parts; further off the hull, what the recipe keeps, and then what shows most for its triangles.</summary>
+    /// <summary>Chooses the parts to draw. Near the camera these are all; further away the hull, marked parts, and then those that are most visible for their number of triangles.</summary>
     private List<ModelPart> Choose()
     {
         if (!m_rules.Coarse)
@@ -211,7 +211,7 @@ internal sealed class ModelBuilder
         });
         foreach (var (group, triangles, worth) in groups.OrderByDescending(g => g.Group.Rank).ThenByDescending(g => g.Worth / MathF.Sqrt(g.Triangles)))
         {
-            // Small things of their own never vanish.
+            // A model that has only small parts keeps at least one.
             if (chosen.Count > 0 && (triangles > left || worth < m_rules.LeastWorth && group.Rank == 0))
                 continue;
             left -= triangles;

@@ -1,17 +1,17 @@
 namespace Zorth.Engine;
 
-/// <summary>How finely a model is built: for pictures and the shipyard, or by its size on the screen.</summary>
+/// <summary>The level of detail of a model.</summary>
 public enum ModelLevel
 {
-    /// <summary>Item pictures and the ship in the harbour.</summary>
+    /// <summary>For pictures of items and for the ship in the harbour.</summary>
     Picture,
 
-    /// <summary>Over 200 pixels on the screen.</summary>
+    /// <summary>For models with more than 200 pixels on the screen.</summary>
     Near,
 
-    /// <summary>Over 80 pixels.</summary>
+    /// <summary>For models with more than 80 pixels on the screen.</summary>
     Middle,
 
-    /// <summary>Smaller than that.</summary>
+    /// <summary>For smaller ones.</summary>
     Far,
 }

@@ -6,8 +6,8 @@ using System.Text;
 namespace Zorth.Engine;
 
 /// <summary>
-/// All model recipes of a folder, built when asked for and then kept. Building takes some milliseconds, its shade more: ask from
-/// a worker where a frame must not wait. Any thread may ask.
+/// Builds the models of a folder when they are first needed and keeps them. That takes some milliseconds, and longer for the shading, so use another thread
+/// where a frame must not wait. Thread-safe.
 /// </summary>
 public sealed class ModelLibrary
 {
@@ -18,18 +18,18 @@ public sealed class ModelLibrary
     private readonly ConcurrentDictionary<(string, ModelLevel, string), Lazy<ModelMesh>> m_built = [];
     private readonly List<RecipeException> m_problems = [];
 
-    /// <summary>The game's own models, from the folder "models" of its content.</summary>
+    /// <summary>The models of the game, from content/models.</summary>
     public static ModelLibrary Shared => s_content.Value;
 
     public IReadOnlyCollection<string> Names => m_recipes.Keys;
 
-    /// <summary>Mistakes found while reading; models without one still work.</summary>
+    /// <summary>The errors in the files. Models without errors can still be used.</summary>
     public IReadOnlyList<RecipeException> Problems => m_problems;
 
     public static ModelLibrary Read(string folder) =>
         new(Directory.GetFiles(folder, "*.txt").Order(StringComparer.Ordinal).Select(path => (Path.GetFileName(path), Content.ReadTextFile(path))));
 
-    /// <summary>Changes with any recipe.</summary>
+    /// <summary>A checksum of all recipes, to recognise outdated pictures.</summary>
     public string Version { get; }
 
     public ModelLibrary(IEnumerable<(string File, string Text)> recipes)
@@ -73,21 +73,21 @@ public sealed class ModelLibrary
 
     public bool Has(string name) => m_recipes.ContainsKey(name);
 
-    /// <summary>Where the eye stands for a model's picture: degrees to port of the bow, and above it.</summary>
+    /// <summary>The direction from which pictures of a model are made: degrees to port of the bow, and above it.</summary>
     public (float Turn, float Height)? ViewOf(string name) => m_recipes.GetValueOrDefault(name)?.View;
 
     internal bool CastsShadow(string name) => m_recipes.GetValueOrDefault(name)?.Shadowless != true;
 
     /// <summary>
-    /// A model by name, built at its first use. Colours are written as on a recipe's line: "skin=#3D78C9 trim=gold".
-    /// An unknown model or colour is a <see cref="RecipeException"/>.
+    /// Returns a model at a level of detail. Colours are written as in recipes: "skin=#3D78C9 trim=gold".
+    /// Throws a <see cref="RecipeException"/> for an unknown model or colour.
     /// </summary>
     public ModelMesh Get(string name, ModelLevel level, string colours = "") =>
         m_built.GetOrAdd((name, level, colours), _ => new(() => Build(name, level, colours))).Value;
 
     internal ModelBuilder.Result Parts(string name, ModelLevel level, string colours = "")
     {
-        // The asking line stands for the caller, so that its mistakes are told like any other.
+        // The caller's request is read as a line of a recipe, so that errors in it are reported in the same way.
         var asked = RecipeLine.Read("(asked for)", $"use {name} {colours}")[0];
         var recipe = m_recipes.GetValueOrDefault(name) ?? throw asked.Wrong($"unknown model \"{name}\"");
         var scope = new ModelScope(m_palette).Enter(recipe, asked, asked.Options);

@@ -3,9 +3,9 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// A built model as plain arrays, one entry a corner. A triangle's front is where Cross(b - a, c - a) points.
-/// <para>Colours are red, green, blue, alpha from the lowest byte up, not premultiplied. Alpha is no opacity: its lower half
-/// (up to 126) is the baked shade of own paint, its upper half (129 and more) that of paint which takes the team's colour.</para>
+/// The mesh of a model as arrays with one element for each vertex. The front of a triangle is where Cross(b - a, c - a) points.
+/// <para>Colours have red in the lowest byte, then green, blue and alpha, and aren't premultiplied. Alpha is no opacity but the precomputed shading: values up to 126
+/// are for the model's own colour, values from 129 on for parts that take the team's colour.</para>
 /// </summary>
 public sealed class ModelMesh
 {
@@ -13,18 +13,18 @@ public sealed class ModelMesh
     public required Vector3[] Positions { get; init; }
     public required Vector3[] Normals { get; init; }
 
-    /// <summary>Shade takes the longest to build, and who only asks for nodes or bounds never waits for it.</summary>
+    /// <summary>The colours with the shading, computed when first needed: that takes longest, and many callers need only nodes or bounds.</summary>
     public required Lazy<uint[]> Shaded { get; init; }
     public uint[] Colours => Shaded.Value;
 
     public required int[] Indices { get; init; }
 
-    /// <summary>Baked sunlight, 0 to 1 a corner. Empty where all is lit, as on everything that moves.</summary>
+    /// <summary>The precomputed sunlight on each vertex, from 0 to 1. Empty for models that move, which are always in the sun.</summary>
     public float[] Sun { get; init; } = [];
 
     public ModelNode[] Nodes { get; init; } = [];
 
-    /// <summary>Outlines (x, z) at the waterline, one a hull: for foam and contact with the water.</summary>
+    /// <summary>The outlines of the hulls at the waterline (x, z), for foam.</summary>
     public Vector2[][] Feet { get; init; } = [];
 
     public Vector3 Min { get; init; }
@@ -45,7 +45,7 @@ public sealed class ModelMesh
         return false;
     }
 
-    /// <summary>The shade, 0 to 1, and whether the corner takes the team's colour.</summary>
+    /// <summary>Reads the alpha of a colour: the shading from 0 to 1, and whether the vertex takes the team's colour.</summary>
     public static (float Shade, bool Team) ReadAlpha(uint colour)
     {
         var alpha = colour >> 24;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>A recipe's colour, parts from 0 to 1, and whether the side's colour takes its place.</summary>
+/// <summary>A colour in a model, with values from 0 to 1, and whether the team's colour replaces it.</summary>
 internal readonly record struct ModelPaint(Vector3 Rgb, bool Team)
 {
     public ModelPaint Times(float factor) => this with { Rgb = Vector3.Clamp(Rgb * factor, Vector3.Zero, Vector3.One) };

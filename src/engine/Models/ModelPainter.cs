@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Paints models into pictures for items, goods and ships, on the processor, so it works without a window. Light and outline are
-/// those of all item pictures. The same call gives the same picture.
+/// Renders pictures of models, for items and ships, all with the same light and outline. It doesn't use the graphics card, so it works without a window, and the same
+/// arguments always give the same picture.
 /// </summary>
 public static class ModelPainter
 {
@@ -25,18 +25,18 @@ public static class ModelPainter
         public float Open;
         public float Sun;
 
-        /// <summary>Height over the water; what lies below isn't painted.</summary>
+        /// <summary>The height above the water; parts below aren't drawn.</summary>
         public float Height;
     }
 
     private readonly record struct Triangle(Corner A, Corner B, Corner C, Vector3 Paint);
 
     /// <summary>
-    /// A model's picture. Colours as for <see cref="ModelLibrary.Get"/>; a ship carries the given weapon, else its own gun.
+    /// Renders a picture of a model. Colours are written as for <see cref="ModelLibrary.Get"/>; a ship carries the given weapon or, without one, its usual gun.
     /// </summary>
     public static ModelPicture Paint(ModelLibrary library, string model, int size, string colours = "", Colour? team = null, string? weapon = null)
     {
-        // Ships have many parts: a small picture doesn't show more than the level that battles use anyway.
+        // Ships have many parts, so for small pictures the level of detail for battles is enough.
         var level = size <= Small && library.Has(model + ".gun") ? ModelLevel.Near : ModelLevel.Picture;
         var body = library.Get(model, level, colours);
         var things = new List<(ModelMesh, Matrix4x4)> { (body, Matrix4x4.Identity) };
@@ -48,7 +48,7 @@ public static class ModelPainter
         return Paint(things, size, library.ViewOf(model) ?? s_view, team, body.Feet.Length > 0);
     }
 
-    /// <summary>A white rim on the water round a ship's hulls.</summary>
+    /// <summary>Makes a white line of foam on the water around a ship's hulls.</summary>
     private static ModelMesh FoamAround(ModelMesh ship)
     {
         const float WIDTH = 0.03f;
@@ -73,8 +73,8 @@ public static class ModelPainter
     }
 
     /// <summary>
-    /// Paints models placed together, seen from so many degrees to port of the bow and above it. What floats is cut off at the
-    /// waterline.
+    /// Renders a picture of several models, seen from so many degrees to port of the bow and above it. With <paramref name="floats"/> everything below the water
+    /// is cut off.
     /// </summary>
     public static ModelPicture Paint(IReadOnlyList<(ModelMesh Mesh, Matrix4x4 Place)> things, int size, (float Turn, float Height) view, Colour? team = null, bool floats = false)
     {
@@ -92,7 +92,7 @@ public static class ModelPainter
         return new(size, Outline(picture, size));
     }
 
-    /// <summary>Everything in fine pixels, y down, depth towards the eye, in the middle of the picture.</summary>
+    /// <summary>Projects all triangles to the picture, centred, in supersampled pixels with y down.</summary>
     private static List<Triangle> Project(IReadOnlyList<(ModelMesh Mesh, Matrix4x4 Place)> things, Vector3 right, Vector3 up, Vector3 eye, int fine, Vector3 team, bool floats)
     {
         var corners = things.Select(thing =>
@@ -227,7 +227,7 @@ public static class ModelPainter
         return pixels;
     }
 
-    /// <summary>The picture's dark shape twelve times in a small circle, a little lower, then the picture itself.</summary>
+    /// <summary>Adds a dark outline: draws the picture's shape twelve times in a small circle below the picture.</summary>
     private static uint[] Outline(Vector4[] picture, int size)
     {
         const int TIMES = 12;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>One closed shape: corners that its triangles share, each triangle with its paint.</summary>
+/// <summary>A closed shape of a model: vertices that its triangles share, and a colour for each triangle.</summary>
 internal sealed class ModelPart
 {
     private const float Grid = 1e5f;
@@ -15,10 +15,10 @@ internal sealed class ModelPart
     public List<Vector3> Points { get; } = [];
     public List<Face> Faces { get; } = [];
 
-    /// <summary>Triangles that differ by less degrees are smooth where they meet.</summary>
+    /// <summary>The angle in degrees between neighbouring triangles below which their edge looks smooth.</summary>
     public float Crease { get; init; } = 42;
 
-    /// <summary>Corners in one place are one corner, so ends and poles close by themselves.</summary>
+    /// <summary>Adds a vertex and returns its index. A vertex that exists at this position is used again, so that shapes are closed.</summary>
     public int Add(Vector3 point)
     {
         static long Cell(float x) => (long)MathF.Round(x * Grid);
@@ -47,7 +47,7 @@ internal sealed class ModelPart
 
     public void Quad(int a, int b, int c, int d, ModelPaint paint)
     {
-        // The shorter diagonal folds less. But where a shape narrows to an edge, both its sides may have the same one: not twice.
+        // Use the shorter diagonal, unless both sides of a shape that narrows to an edge would get the same one.
         var first = Vector3.DistanceSquared(Points[a], Points[c]) <= Vector3.DistanceSquared(Points[b], Points[d]) * 1.0001f;
         if (first ? IsUsed(a, c) : IsUsed(b, d))
             first = !first;
@@ -75,7 +75,7 @@ internal sealed class ModelPart
 
     public void Band(int[] first, int[] second, ModelPaint paint) => Band(first, second, _ => paint);
 
-    /// <summary>Joins rings one after another and closes both ends.</summary>
+    /// <summary>Joins several rings into a closed shape.</summary>
     public void Closed(List<int[]> rings, ModelPaint paint)
     {
         Lid(rings[0], paint, true);
@@ -84,7 +84,8 @@ internal sealed class ModelPart
         Lid(rings[^1], paint, false);
     }
 
-    /// <summary>Closes a convex ring by a zigzag, which shades better than a fan. A start lies before its shape, an end behind it.</summary>
+    /// <summary>Closes a convex ring with a strip of triangles, which gets better shading than a fan.</summary>
+    /// <param name="start">Whether the ring is the start of its shape and not the end.</param>
     public void Lid(int[] ring, ModelPaint paint, bool start)
     {
         var (low, high) = (0, ring.Length - 1);
@@ -99,7 +100,7 @@ internal sealed class ModelPart
         }
     }
 
-    /// <summary>Closes any ring whose outline lies flat in (x, y), by ears.</summary>
+    /// <summary>Closes a ring of any outline, which is given in two dimensions.</summary>
     public void FlatLid(int[] ring, IReadOnlyList<Vector2> outline, ModelPaint paint, bool start)
     {
         foreach (var (a, b, c) in Ears.Cut(outline))
@@ -129,7 +130,7 @@ internal sealed class ModelPart
         return copy;
     }
 
-    /// <summary>The same shape with no edge longer than this. Which edges are cut depends on them alone, so neighbours still fit.</summary>
+    /// <summary>Splits triangles until no edge is longer than this. Each edge is split in the same way for both of its triangles, so no gaps appear.</summary>
     public ModelPart Cut(float longest)
     {
         var cut = new ModelPart { Crease = Crease };
@@ -150,7 +151,7 @@ internal sealed class ModelPart
         var left = new Stack<Face>(Faces);
         while (left.TryPop(out var face))
         {
-            // The longest edge first, so that the pieces stay full.
+            // Split the longest edge first, so that the triangles keep good proportions.
             var (a, b, c) = (face.A, face.B, face.C);
             var (ab, bc, ca) = (Vector3.DistanceSquared(cut.Points[a], cut.Points[b]), Vector3.DistanceSquared(cut.Points[b], cut.Points[c]), Vector3.DistanceSquared(cut.Points[c], cut.Points[a]));
             if (bc > ab && bc >= ca)
@@ -168,7 +169,7 @@ internal sealed class ModelPart
         return cut;
     }
 
-    /// <summary>Fronts look outwards, whatever order or mirroring made them.</summary>
+    /// <summary>Makes all triangles face outwards.</summary>
     public void TurnOutwards()
     {
         double volume = 0;
@@ -183,7 +184,7 @@ internal sealed class ModelPart
 
     public float Area => Faces.Sum(f => Vector3.Cross(Points[f.B] - Points[f.A], Points[f.C] - Points[f.A]).Length() / 2);
 
-    /// <summary>What the part covers on the screen, seen from a little above and all sides; team colour counts half as much again.</summary>
+    /// <summary>How visible the part is: its mean area on the screen, seen from all sides and a little above. Team colours count one and a half times.</summary>
     public float Worth()
     {
         float worth = 0;

@@ -1,4 +1,4 @@
 namespace Zorth.Engine;
 
-/// <summary>A painted model: square, rows from the top, premultiplied red, green, blue, alpha from the lowest byte up.</summary>
+/// <summary>A square picture of a model, with the top row first. Pixels are premultiplied, with red in the lowest byte, then green, blue and alpha.</summary>
 public sealed record ModelPicture(int Size, uint[] Pixels);

@@ -6,8 +6,8 @@ using System.Text;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Painted models kept in the user's folder: painting one takes a tenth of a second, reading it none. Recipes or engine that
-/// changed make new pictures; those of other versions go after a while.
+/// Caches pictures of models in the user's folder, since rendering one takes a tenth of a second. When models or the engine change, new pictures are made; old ones
+/// are deleted after a while.
 /// </summary>
 public static class ModelPictures
 {
@@ -15,7 +15,7 @@ public static class ModelPictures
     private static readonly WriteErrorReporter s_keeper = new("A picture of a model");
     private static string? s_cleaned;
 
-    /// <summary>As <see cref="ModelPainter.Paint(ModelLibrary, string, int, string, Colour?, string?)"/>. Any thread may ask.</summary>
+    /// <summary>Returns a picture from the cache, or makes it by <see cref="ModelPainter.Paint(ModelLibrary, string, int, string, Colour?, string?)"/>. Thread-safe.</summary>
     public static ModelPicture Get(ModelLibrary library, string model, int size, string colours = "", Colour? team = null, string? weapon = null)
     {
         var folder = Path.Combine(UserFolder.Path, "pictures", $"{library.Version}-{typeof(ModelPictures).Module.ModuleVersionId:N}"[..40]);
@@ -28,10 +28,10 @@ public static class ModelPictures
         return picture;
     }
 
-    /// <summary>A sprite names a model and perhaps its colours: "shooter skin=#3D78C9".</summary>
+    /// <summary>Whether there is a model for the name of a sprite, such as "shooter skin=#3D78C9".</summary>
     internal static bool Has(string name) => ModelLibrary.Shared.Has(name.Split(' ')[0]);
 
-    /// <summary>The picture for a sprite as bytes, or null if the name is wrong.</summary>
+    /// <summary>The pixels of a sprite with the picture of a model; null if the name is wrong.</summary>
     internal static byte[]? Paint(string name, int size)
     {
         var words = name.Split(' ', 2);
@@ -56,7 +56,7 @@ public static class ModelPictures
             var pixels = new uint[size * size];
             using var stream = new ZLibStream(File.OpenRead(file), CompressionMode.Decompress);
             stream.ReadExactly(MemoryMarshal.AsBytes(pixels.AsSpan()));
-            // The check value stands at the end.
+            // The checksum is at the end of the file.
             return stream.ReadByte() < 0 ? new(size, pixels) : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or InvalidDataException)

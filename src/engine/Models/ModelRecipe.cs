@@ -1,19 +1,19 @@
 namespace Zorth.Engine;
 
-/// <summary>A model as written: its first line with the colours that users may change, and its parts below.</summary>
+/// <summary>The description of a model: its first line, with the colours that can be changed, and its parts.</summary>
 internal sealed class ModelRecipe
 {
     public string Name { get; }
     public RecipeLine Line { get; }
     public Dictionary<string, string> Colours { get; } = [];
 
-    /// <summary>All parts count as one when parts are chosen.</summary>
+    /// <summary>Whether all of its parts are kept or left out together at low levels of detail.</summary>
     public bool Whole { get; }
 
-    /// <summary>Too thin for a shadow on the houses around it: one ray a corner would make a blot of it.</summary>
+    /// <summary>Whether it casts no shadow on its surroundings: thin models would make spots instead of fine lines.</summary>
     public bool Shadowless { get; }
 
-    /// <summary>Where the eye stands for the item's picture: degrees to port of the bow, and above it.</summary>
+    /// <summary>The direction from which its picture is made: degrees to port of the bow, and above it.</summary>
     public (float Turn, float Height)? View { get; }
 
     public ModelRecipe(RecipeLine line)

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>What one level of detail allows.</summary>
+/// <summary>The limits of one level of detail.</summary>
 internal sealed record ModelRules(ModelLevel Level, float SidesPerRoot, int LeastSides, int MostSides, float Step, int Stations, float Stripe)
 {
     private static readonly ModelRules[] s_all =
@@ -13,17 +13,17 @@ internal sealed record ModelRules(ModelLevel Level, float SidesPerRoot, int Leas
 
     public static ModelRules For(ModelLevel level) => s_all[(int)level];
 
-    /// <summary>Middle and far: no bevels, bands for windows, and parts are chosen.</summary>
+    /// <summary>Whether it is one of the two lowest levels, which have no bevels, simple windows, and only some of the parts.</summary>
     public bool Coarse => Level >= ModelLevel.Middle;
 
     public int Sides(float radius, int most) =>
         Math.Min(most, Math.Clamp((int)(SidesPerRoot * MathF.Sqrt(radius)), LeastSides, MostSides));
 
-    /// <summary>Pieces of a curve's span so long. Long spans look smooth with no more than these.</summary>
+    /// <summary>How many pieces a part of a curve with this length gets.</summary>
     public int Pieces(float length) =>
         float.IsInfinity(Step) ? 1 : Math.Clamp((int)MathF.Ceiling(length / Step), 1, Level switch { ModelLevel.Picture => 16, ModelLevel.Near => 8, _ => 4 });
 
-    /// <summary>The most triangles of a ship or anything else, and of a weapon.</summary>
+    /// <summary>The maximum number of triangles of a model; weapons have less.</summary>
     public int Limit(bool weapon) => Level switch
     {
         ModelLevel.Picture => int.MaxValue,
@@ -32,6 +32,6 @@ internal sealed record ModelRules(ModelLevel Level, float SidesPerRoot, int Leas
         _ => weapon ? 68 : 232,
     };
 
-    /// <summary>Parts worth less are left out.</summary>
+    /// <summary>Parts whose <see cref="ModelPart.Worth"/> is lower are left out.</summary>
     public float LeastWorth => Level == ModelLevel.Far ? 0.008f : 0.003f;
 }

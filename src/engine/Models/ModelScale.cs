@@ -4,7 +4,7 @@ namespace Zorth.Engine;
 
 internal static class ModelScale
 {
-    /// <summary>scale=all, =width,height or =x,y,z.</summary>
+    /// <summary>Reads a scale, given as one number for all axes, as width and height, or as x, y and z.</summary>
     public static Vector3 Read(RecipeLine line, string text)
     {
         var n = line.Numbers(text, 1, 3);

@@ -4,8 +4,8 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// The colours that a model's lines may name: those of its first line, which its user may change, then the palette.
-/// The ship's own paint and the side's colour reach into used models by themselves.
+/// Finds the colours that the lines of a model name: those of its first line, which its user can replace, then those of the palette.
+/// The colours of the ship and the team also apply to the models that it uses.
 /// </summary>
 internal sealed class ModelScope(IReadOnlyDictionary<string, ModelPaint> palette)
 {

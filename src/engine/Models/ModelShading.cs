@@ -3,12 +3,12 @@ using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
-/// <summary>Turns parts into arrays: hard and smooth edges, and the shade in corners and under roofs.</summary>
+/// <summary>Converts parts of a model to arrays of vertices, with smooth or hard edges, and computes the shading in corners and under roofs.</summary>
 internal static class ModelShading
 {
     private const int Rays = 24;
 
-    /// <summary>Directions spread by cosine round +y.</summary>
+    /// <summary>Ray directions around +y, distributed by the cosine.</summary>
     private static readonly Vector3[] s_rays = [.. Enumerable.Range(0, Rays).Select(i =>
     {
         var across = MathF.Sqrt((i + 0.5f) / Rays);
@@ -16,7 +16,7 @@ internal static class ModelShading
         return new Vector3(across * cos, MathF.Sqrt(1 - across * across), across * sin);
     })];
 
-    /// <summary>How far shade reaches and how deep it gets.</summary>
+    /// <summary>The distance within which other parts cast shade, and how dark that is.</summary>
     public readonly record struct Depth(float Reach, float Power);
 
     public sealed record Arrays(Vector3[] Positions, Vector3[] Normals, uint[] Colours, int[] Indices, ModelPaint[] Paints);
@@ -29,7 +29,7 @@ internal static class ModelShading
         return corners.Colours;
     }
 
-    /// <summary>The parts as arrays, their colours still empty.</summary>
+    /// <summary>Converts parts to arrays without colours.</summary>
     public static Arrays Corners(List<ModelPart> parts)
     {
         var corners = new Dictionary<(int Part, int Point, Vector3 Normal, ModelPaint Paint), int>();
@@ -64,7 +64,7 @@ internal static class ModelShading
         return new Arrays([.. positions], [.. normals], new uint[positions.Count], [.. indices], [.. paints]);
     }
 
-    /// <summary>A normal for each corner of each triangle: triangles of the part that differ little share theirs.</summary>
+    /// <summary>Computes a normal for each vertex of each triangle. Neighbouring triangles share them if their angle is small.</summary>
     private static Vector3[] Normals(ModelPart part)
     {
         var limit = MathF.Cos(part.Crease * MathF.PI / 180);
@@ -99,7 +99,7 @@ internal static class ModelShading
 
     private static Vector3 Unit(Vector3 v) => v.Length() is > 1e-20f and var length ? v / length : Vector3.UnitY;
 
-    /// <summary>The share of rays that get away, averaged over all triangles that meet in a corner.</summary>
+    /// <summary>Computes for each vertex which share of the rays from it hits nothing; the mean of its triangles.</summary>
     public static float[] Open(Vector3[] positions, Vector3[] normals, int[] indices, float reach, TriangleTree? tree = null)
     {
         tree ??= new([.. indices.Select(i => positions[i])]);
@@ -123,7 +123,7 @@ internal static class ModelShading
                     foreach (var ray in s_rays)
                     {
                         var direction = ray.X * right + ray.Y * normal + ray.Z * ahead;
-                        // A smooth normal leans over its own triangle: what would enter it is turned round.
+                        // With a smooth normal, rays can point into the vertex's own triangle: these are reflected.
                         var into = Vector3.Dot(direction, flat);
                         if (into < 0)
                             direction -= 2 * into * flat;

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Closed lines of points on a plane.</summary>
+/// <summary>Functions for closed lines of points on a plane.</summary>
 internal static class Outlines
 {
-    /// <summary>Positive for an anticlockwise outline.</summary>
+    /// <summary>The area of an outline; negative if it is clockwise.</summary>
     public static double Area(IReadOnlyList<Vector2> points)
     {
         double sum = 0;

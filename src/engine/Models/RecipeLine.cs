@@ -4,8 +4,8 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// One line of a recipe or map file: its word, what stands behind it, its options (name=value), and the deeper lines below it.
-/// "//" begins a remark.
+/// A line of a model or map file: its first word, the values after it, its options (name=value), and the indented lines below it.
+/// Comments begin with "//".
 /// </summary>
 internal sealed class RecipeLine
 {
@@ -84,10 +84,10 @@ internal sealed class RecipeLine
         return new(n[0], n[1], n[2]);
     }
 
-    /// <summary>An option's text, or null. Options that nobody asks for are mistakes: see <see cref="NothingLeft"/>.</summary>
+    /// <summary>The text of an option; null if it isn't given. Options that are never read are errors, see <see cref="NothingLeft"/>.</summary>
     public string? Option(string name)
     {
-        // Recipes are shared: several threads may build from one.
+        // Several threads may read the same recipe.
         lock (m_read)
             m_read.Add(name);
         return Options.GetValueOrDefault(name);

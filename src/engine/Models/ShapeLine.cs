@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>One part's line, sorted into its place, measures, colours and words, with what the level of detail allows.</summary>
+/// <summary>The line of a recipe that describes a shape, split into position, sizes, colours and words, with the limits of the level of detail.</summary>
 internal sealed class ShapeLine
 {
     private static readonly HashSet<string> s_words = ["smooth", "hard", "side", "up", "keep", "mirror"];
@@ -13,10 +13,10 @@ internal sealed class ShapeLine
     public RecipeLine Line { get; }
     public ModelRules Rules { get; }
 
-    /// <summary>How much larger the part is drawn than it is written, along x, y and z.</summary>
+    /// <summary>The scale at which the part is drawn, along x, y and z.</summary>
     public Vector3 Size { get; }
 
-    /// <summary>All values but the words, in order.</summary>
+    /// <summary>All values except words, in order.</summary>
     public string[] Values { get; }
 
     public string[] Measures { get; }

@@ -3,12 +3,12 @@ using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
-/// <summary>A tree of boxes over triangles that tells whether anything stands in a short ray's way.</summary>
+/// <summary>A bounding volume hierarchy of triangles, which finds hits of rays quickly.</summary>
 internal sealed class TriangleTree
 {
     private const int Leaf = 4;
 
-    /// <summary>In which it looks for the best place to part a box.</summary>
+    /// <summary>The number of positions that are tried for splitting a box.</summary>
     private const int Slices = 16;
 
     private const int Deepest = 36;
@@ -39,7 +39,7 @@ internal sealed class TriangleTree
     private readonly int[] m_order;
     private readonly List<Node> m_nodes = [];
 
-    /// <summary>Three corners a triangle.</summary>
+    /// <summary>Builds the tree for triangles, given as three vertices each.</summary>
     public TriangleTree(Vector3[] corners)
     {
         var count = corners.Length / 3;
@@ -54,7 +54,7 @@ internal sealed class TriangleTree
             }
             Split(boxes, 0, count, 0);
         }
-        // In the leaves' order, as corner and two edges.
+        // Stored in the order of the leaves, as one vertex and two edges each.
         m_corners = new Vector3[3 * count];
         for (var i = 0; i < count; i++)
         {
@@ -79,7 +79,7 @@ internal sealed class TriangleTree
         m_nodes.Add(new() { Min = all.Min, Max = all.Max, First = from, Count = to - from });
         if (to - from <= Leaf)
             return;
-        // Halves end after a few steps more, however the triangles lie.
+        // In very deep branches the triangles are simply halved, so that the depth is limited.
         var half = depth < Deepest ? Part(boxes, from, to, middles) : (from + to) / 2;
         Split(boxes, from, half, depth + 1);
         var right = m_nodes.Count;
@@ -87,7 +87,7 @@ internal sealed class TriangleTree
         m_nodes[number] = m_nodes[number] with { First = right, Count = 0 };
     }
 
-    /// <summary>Sorts the triangles into two groups through which the fewest rays will have to look, and tells where the second one begins.</summary>
+    /// <summary>Splits triangles into two groups, so that rays have to test as few as possible, and returns the start of the second one.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private int Part(Box[] boxes, int from, int to, in Box middles)
     {
@@ -138,7 +138,7 @@ internal sealed class TriangleTree
 
     public bool Blocks(Vector3 from, Vector3 direction, float length) => Seek(from, direction, length, false) != null;
 
-    /// <summary>The way to the nearest triangle and whether its front is met, or null.</summary>
+    /// <summary>The distance to the nearest triangle that a ray hits, and whether it is the front; null if there is none.</summary>
     public (float Way, bool Front)? Hit(Vector3 from, Vector3 direction, float length) => Seek(from, direction, length, true);
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>What is turned round a line: lathes, rods, balls, rings.</summary>
+/// <summary>Builds shapes that are rotated around an axis: lathes, rods, balls and rings.</summary>
 internal static class TurnedShape
 {
     private readonly record struct Point(float R, float H, ModelPaint Paint);
 
-    /// <summary>A line through a place with two directions across it.</summary>
+    /// <summary>An axis: a point, its direction, and two directions perpendicular to it.</summary>
     private readonly record struct Axis(Vector3 From, Vector3 Along, Vector3 Right, Vector3 Ahead)
     {
         public static Axis Of(Vector3 from, Vector3 along)
@@ -34,7 +34,7 @@ internal static class TurnedShape
         var text => line.Line.Triple(text) is var way && way != default ? way : throw line.Line.Wrong("no direction"),
     };
 
-    /// <summary>How much larger things across and along a direction are drawn.</summary>
+    /// <summary>The scales across and along a direction.</summary>
     private static (float Across, float Along) Sizes(ShapeLine line, Vector3 direction)
     {
         var d = Vector3.Abs(Vector3.Normalize(direction));
@@ -110,7 +110,7 @@ internal static class TurnedShape
             var height = start + (MathF.PI / 2 - start) * row / rows;
             if (row == rows || row == 0 && from <= -1)
                 return [.. Enumerable.Repeat(part.Add(At(height, 0)), sides)];
-            // Rough balls have every other row shifted by half a step, so that no rows of facets show.
+            // On rough balls every second row is shifted by half a step, so that no regular pattern is visible.
             var shift = rough > 0 && row % 2 == 1 ? 1f : 0.5f;
             return part.Add(Enumerable.Range(0, sides).Select(i => At(height, MathF.Tau * (i + shift) / sides)));
         }
@@ -126,7 +126,7 @@ internal static class TurnedShape
         return part;
     }
 
-    /// <summary>From -1 to 1, the same on every machine.</summary>
+    /// <summary>A pseudo-random number from -1 to 1, the same on every machine.</summary>
     private static float Noise(int seed, int number, int axis)
     {
         var x = (uint)(seed * 73856093 ^ number * 19349663 ^ axis * 83492791);
@@ -187,7 +187,7 @@ internal static class TurnedShape
         return part;
     }
 
-    /// <summary>Without the inside and the points that hardly show, but never without a border of team colour.</summary>
+    /// <summary>Simplifies a profile for low levels of detail: without the inside and points that are hardly visible, but with all borders of the team's colour.</summary>
     private static List<Point> Coarser(List<Point> profile, float share, (float Across, float Along) size)
     {
         var start = profile[0].H;
@@ -197,7 +197,7 @@ internal static class TurnedShape
             profile = profile[..(end + 1)];
 
         Vector2 Drawn(int i) => new(profile[i].R * size.Across, profile[i].H * size.Along);
-        // A lighthouse keeps its stripes: two paints that differ much and take turns, each at least as high as the shape is wide there.
+        // Keeps the stripes of a lighthouse: alternating colours that differ much, each at least as high as the shape is wide there.
         bool IsBoldBorder(int i)
         {
             if (Vector3.Distance(profile[i].Paint.Rgb, profile[i + 1].Paint.Rgb) < 0.5f)
@@ -243,7 +243,7 @@ internal static class TurnedShape
         var last = 0;
         foreach (var i in kept)
         {
-            // What covers most of the stretch gives its colour.
+            // The colour that covers most of this part is used for all of it.
             var paint = Enumerable.Range(last + 1, i - last).DefaultIfEmpty(i)
                 .GroupBy(j => profile[j].Paint, j => j == 0 ? 0 : Vector2.Distance(Drawn(j - 1), Drawn(j)))
                 .MaxBy(g => g.Sum())!.Key;

@@ -4,7 +4,7 @@ namespace Zorth.Engine;
 
 public static class Alive
 {
-    /// <summary>False for null and for objects and components that were destroyed; true for everything else, so that events can skip listeners that have ended.</summary>
+    /// <summary>Whether something isn't null and, if it is an object of the scene or a component, hasn't been destroyed.</summary>
     public static bool IsAlive([NotNullWhen(true)] this object? thing) => thing switch
     {
         null => false,

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Turns in degrees (pitch, yaw, roll) to and from quaternions.</summary>
+/// <summary>Converts rotations between degrees (pitch, yaw, roll) and quaternions.</summary>
 public static class Angles
 {
     private const float ToRadians = MathF.PI / 180;
@@ -13,7 +13,7 @@ public static class Angles
     public static Vector3 FromQuaternion(Quaternion q)
     {
         var m = Matrix4x4.CreateFromQuaternion(q);
-        // Rows are the turned axes: m.M32 is the height of "forward".
+        // The rows are the rotated axes: m.M32 is the Y of "forward".
         var pitch = MathF.Asin(Math.Clamp(-m.M32, -1, 1));
         float yaw, roll;
         if (MathF.Abs(m.M32) < 0.99999f)
@@ -29,7 +29,7 @@ public static class Angles
         return new Vector3(pitch, yaw, roll) / ToRadians;
     }
 
-    /// <summary>The turn that looks along a direction with the given "up" above.</summary>
+    /// <summary>The rotation that looks along a direction, with the given one as upwards.</summary>
     public static Quaternion Look(Vector3 forward, Vector3 up)
     {
         if (forward.LengthSquared() < 1e-12f)

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorth.Engine;
 
-/// <summary>A component with callbacks. Only those that a class overrides are ever called.</summary>
+/// <summary>A component with callbacks for the events of its life and the stages of a frame. Only those that a class overrides are called.</summary>
 public abstract class Behaviour : Component
 {
     internal bool Started;
@@ -10,9 +10,9 @@ public abstract class Behaviour : Component
     internal int FirstUpdateFrame;
     internal int ListMarks;
 
-    private List<Action>? m_untilOff;
-    private List<Action>? m_untilOver;
-    private List<Action>? m_untilDestroyed;
+    private List<Action>? m_onDisable;
+    private List<Action>? m_onDisableForGood;
+    private List<Action>? m_onDestroy;
     private bool m_enabling;
 
     protected internal virtual void OnCreate() { }
@@ -30,25 +30,25 @@ public abstract class Behaviour : Component
     protected internal virtual void OnChildrenChanged() { }
 
     /// <summary>
-    /// Has something taken back without further care: asked for in <see cref="OnEnable"/> when this is switched off, asked for at any other
-    /// time when it is destroyed.
+    /// Registers an action that undoes something, such as removing a listener. If this is called in <see cref="OnEnable"/>, the action runs when the
+    /// component is switched off, else when it is destroyed.
     /// </summary>
-    /// <param name="lastsAtRest">It isn't taken back while the object only rests, see <see cref="SceneObject.Rest"/>.</param>
+    /// <param name="lastsAtRest">Whether it doesn't run when the object is only suspended by <see cref="SceneObject.Rest"/>.</param>
     public void AtEnd(Action takeBack, bool lastsAtRest = false) =>
-        (!m_enabling ? m_untilDestroyed ??= [] : lastsAtRest ? m_untilOver ??= [] : m_untilOff ??= []).Add(takeBack);
+        (!m_enabling ? m_onDestroy ??= [] : lastsAtRest ? m_onDisableForGood ??= [] : m_onDisable ??= []).Add(takeBack);
 
-    /// <summary>It is in its <see cref="OnEnable"/>: what begins there begins anew each time.</summary>
+    /// <summary>Whether <see cref="OnEnable"/> is running. What it starts is started again each time.</summary>
     internal bool IsEnabling => m_enabling;
 
     internal void Enable()
     {
-        // What lasted through a rest is asked for anew.
-        TakeBack(m_untilOver);
+        // Undo what has lasted through a suspension: OnEnable does it again.
+        RunAll(m_onDisableForGood);
         m_enabling = true;
         try { OnEnable(); }
         catch (Exception e) { Log.Exception(e, this); }
         finally { m_enabling = false; }
-        // It may have switched itself off, and begun something after that.
+        // OnEnable may have switched the component off, and started something after that.
         if (!EnableTold)
             EndRest();
     }
@@ -57,26 +57,26 @@ public abstract class Behaviour : Component
     {
         try { OnDisable(); }
         catch (Exception e) { Log.Exception(e, this); }
-        TakeBack(m_untilOff);
+        RunAll(m_onDisable);
         if (!rests)
-            TakeBack(m_untilOver);
+            RunAll(m_onDisableForGood);
     }
 
     internal void EndRest()
     {
-        TakeBack(m_untilOff);
-        TakeBack(m_untilOver);
+        RunAll(m_onDisable);
+        RunAll(m_onDisableForGood);
     }
 
     internal void End()
     {
         try { OnDestroy(); }
         catch (Exception e) { Log.Exception(e, this); }
-        TakeBack(m_untilOver);
-        TakeBack(m_untilDestroyed);
+        RunAll(m_onDisableForGood);
+        RunAll(m_onDestroy);
     }
 
-    private void TakeBack(List<Action>? actions)
+    private void RunAll(List<Action>? actions)
     {
         if (actions == null)
             return;
@@ -89,13 +89,13 @@ public abstract class Behaviour : Component
     }
 
     /// <summary>
-    /// Starts steps that wait across frames; the first runs inside this call. They belong to the object and end when it is deactivated. When it rests,
-    /// those that <see cref="OnEnable"/> began end too, since it begins them anew; all others go on after the rest.
+    /// Starts a routine: an iterator whose steps run over several frames, the first one inside this call. It ends when the object is deactivated. If
+    /// that is only suspended by <see cref="SceneObject.Rest"/>, routines from <see cref="OnEnable"/> end, since it starts them again; the others go on afterwards.
     /// </summary>
     public Routine StartRoutine(IEnumerator steps) => Routines.Start(this, steps);
 
     public void StopRoutine(Routine? routine) => routine?.Stop();
 
-    /// <summary>Ends all routines that this component started.</summary>
+    /// <summary>Stops all routines that this component has started.</summary>
     public void StopAllRoutines() => Routines.StopAll(this);
 }

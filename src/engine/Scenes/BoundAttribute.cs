@@ -1,5 +1,5 @@
 namespace Zorth.Engine;
 
-/// <summary>A field that templates set (named without "m_") and that goes along into copies.</summary>
+/// <summary>Marks a field that templates can set, by its name without "m_", and that is copied with its object.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class BoundAttribute : Attribute;

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Zorth.Engine;
 
-/// <summary>One field that templates fill and copies carry along.</summary>
+/// <summary>A field marked with <see cref="BoundAttribute"/>, with fast access to its value.</summary>
 internal sealed class BoundField
 {
     public readonly FieldInfo Info;

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>What a scene object is made of. Fields marked <see cref="BoundAttribute"/> come from templates and go along into copies.</summary>
+/// <summary>The base of everything that can be added to an object of the scene. Fields marked with <see cref="BoundAttribute"/> are set by templates and copied.</summary>
 public abstract class Component
 {
     private SceneObject? m_object;
@@ -8,8 +8,14 @@ public abstract class Component
 
     internal bool Created;
     internal bool EnableTold;
+
+    /// <summary>It has been destroyed.</summary>
     internal bool Missing;
+
+    /// <summary>It will be destroyed at the end of the frame.</summary>
     internal bool Doomed;
+
+    /// <summary>Counts the components that have been activated: callbacks come in this order.</summary>
     internal int WakeIndex;
     internal UiPart UiPart;
 
@@ -19,7 +25,7 @@ public abstract class Component
 
     public Transform Transform => Object.Transform;
 
-    /// <summary>The component's own switch; see <see cref="IsOn"/>.</summary>
+    /// <summary>Whether the component itself is switched on; see <see cref="IsOn"/>.</summary>
     public bool Enabled
     {
         get => m_enabled;
@@ -33,7 +39,7 @@ public abstract class Component
         }
     }
 
-    /// <summary>Enabled, and the object is active in the scene and not about to end.</summary>
+    /// <summary>Whether it is enabled, not destroyed, and its object is active in the scene.</summary>
     public bool IsOn => m_enabled && !Missing && !Doomed && m_object is { ActiveInScene: true };
 
     internal void Attach(SceneObject owner) => m_object = owner;
@@ -47,7 +53,7 @@ public abstract class Component
     public T? GetInChildren<T>(bool inactive = false) where T : class => Object.GetInChildren<T>(inactive);
     public List<T> GetAllInChildren<T>(bool inactive = false) where T : class => Object.GetAllInChildren<T>(inactive);
 
-    /// <summary>Takes this component off its object at the end of the frame; it gets no further callback but disable and destroy.</summary>
+    /// <summary>Removes this component from its object at the end of the frame. Until then only OnDisable and OnDestroy are called.</summary>
     public void Destroy() => Lifecycle.Destroy(this);
 
     public override string ToString() => m_object == null ? GetType().Name : $"{m_object.Path}:{GetType().Name}";

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorth.Engine;
 
-/// <summary>Copies subtrees. A reference to something inside the subtree points to its copy.</summary>
+/// <summary>Copies an object with all below it. References between the copied objects point to the copies.</summary>
 internal static class Copier
 {
     public static SceneObject Copy(SceneObject source)

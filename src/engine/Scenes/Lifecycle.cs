@@ -1,8 +1,8 @@
 namespace Zorth.Engine;
 
 /// <summary>
-/// Wakes, switches off and ends objects. Waking takes two walks over the finished subtree, parent before child:
-/// first every missing OnCreate, then every OnEnable.
+/// Activates, deactivates and destroys objects and calls the callbacks of their components. Activating an object goes over it and all below it twice,
+/// parents first: for every OnCreate that hasn't been called, then for every OnEnable.
 /// </summary>
 internal static class Lifecycle
 {
@@ -38,7 +38,7 @@ internal static class Lifecycle
     {
         if (!o.ActiveInScene)
             return;
-        // What is switched off and on again between two pictures has been there all the time.
+        // An object that was switched off and on again within one frame has been visible all the time.
         if (o.HiddenAt != GameTime.SeenTime)
             o.ShownAt = GameTime.SeenTime;
         var all = Borrow();
@@ -130,14 +130,14 @@ internal static class Lifecycle
         }
     }
 
-    /// <summary>Tells a subtree that it has left the active scene; its routines end, or stand still if it only rests.</summary>
+    /// <summary>Disables the components of an object and all below it. Their routines end, or are suspended if <paramref name="rests"/> is true.</summary>
     public static void Sleep(SceneObject o, bool rests = false)
     {
         var all = Borrow();
         Collect(o, all, false);
         foreach (var component in all)
         {
-            // Whoever a listener has switched on again meanwhile stays on.
+            // Callbacks may have switched some components on again.
             if (!component.IsOn)
                 Disable(component, rests);
         }
@@ -155,7 +155,7 @@ internal static class Lifecycle
             EndRoutines(o.ChildList[i], rests);
     }
 
-    /// <summary>After a rest; what was switched off meanwhile has ended.</summary>
+    /// <summary>Resumes routines after a suspension. Components that were switched off meanwhile end for good.</summary>
     private static void GoOn(SceneObject o)
     {
         if (o.Routines != null)
@@ -169,7 +169,7 @@ internal static class Lifecycle
             GoOn(o.ChildList[i]);
     }
 
-    /// <summary>What rested won't come back.</summary>
+    /// <summary>Ends a suspension without activating the object again: its components and routines end.</summary>
     public static void EndRest(SceneObject o)
     {
         o.Rests = false;
@@ -280,7 +280,7 @@ internal static class Lifecycle
         component.Missing = true;
     }
 
-    /// <summary>The last but one stage of a frame.</summary>
+    /// <summary>Destroys all objects and components that were marked for it in this frame.</summary>
     public static void EndDoomed()
     {
         for (var i = s_later.Count - 1; i >= 0; i--)
@@ -291,7 +291,7 @@ internal static class Lifecycle
             s_later.RemoveAt(i);
             o.Destroy();
         }
-        // A callback may doom more: those go in this round too.
+        // Callbacks may destroy more objects; the list then grows and they are handled too.
         for (var i = 0; i < s_doomed.Count; i++)
         {
             if (s_doomed[i] is SceneObject o)

@@ -1,4 +1,4 @@
 namespace Zorth.Engine;
 
-/// <summary>Somebody used an object after it was destroyed.</summary>
+/// <summary>Thrown when code uses an object that has been destroyed.</summary>
 public sealed class MissingObjectException(string name) : InvalidOperationException($"\"{name}\" was destroyed and can't be used any more");

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>The place of an object on a canvas: anchored to two points of its parent's rectangle.</summary>
+/// <summary>The position and size of an object on a canvas, relative to two anchor points in its parent's rectangle.</summary>
 public sealed class RectTransform : Transform
 {
     [Bound] private Vector2 m_anchorMin = new(0.5f);
@@ -13,12 +13,12 @@ public sealed class RectTransform : Transform
     [Bound] private float m_depth;
     private Vector2 m_contentShift;
 
-    /// <summary>The size that was last told to the object's behaviours; not a number until the first time.</summary>
+    /// <summary>The size for which OnRectChanged was last called; NaN before the first call.</summary>
     internal Vector2 ToldSize = new(float.NaN);
 
     internal bool ChangeQueued, ChangedBelow, LayoutQueued;
 
-    /// <summary>Anchors as shares of the parent's rectangle, from its lower left corner.</summary>
+    /// <summary>The lower left anchor, as a share of the parent's rectangle from its lower left corner.</summary>
     public Vector2 AnchorMin
     {
         get => m_anchorMin;
@@ -31,14 +31,14 @@ public sealed class RectTransform : Transform
         set => Set(ref m_anchorMax, value);
     }
 
-    /// <summary>The point that is placed, turned and scaled about, as a share of the own size.</summary>
+    /// <summary>The point that the position refers to, and about which the object is rotated and scaled; as a share of its own size.</summary>
     public Vector2 Pivot
     {
         get => m_pivot;
         set => Set(ref m_pivot, value);
     }
 
-    /// <summary>From the anchors' reference point to the pivot.</summary>
+    /// <summary>The position of the pivot relative to the anchors' reference point.</summary>
     public Vector2 AnchoredPosition
     {
         get => m_anchoredPosition;
@@ -51,14 +51,14 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>How much larger the rectangle is than the space between its anchors.</summary>
+    /// <summary>By how much the rectangle is larger than the area between its anchors.</summary>
     public Vector2 SizeDelta
     {
         get => m_sizeDelta;
         set => Set(ref m_sizeDelta, value);
     }
 
-    /// <summary>From the lower anchor to the lower left corner.</summary>
+    /// <summary>The vector from the lower left anchor to the lower left corner.</summary>
     public Vector2 OffsetMin
     {
         get => m_anchoredPosition - m_sizeDelta * m_pivot;
@@ -70,7 +70,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>From the upper anchor to the upper right corner.</summary>
+    /// <summary>The vector from the upper right anchor to the upper right corner.</summary>
     public Vector2 OffsetMax
     {
         get => m_anchoredPosition + m_sizeDelta * (Vector2.One - m_pivot);
@@ -96,7 +96,7 @@ public sealed class RectTransform : Transform
 
     public Vector2 Size => m_anchorMin == m_anchorMax ? m_sizeDelta : (m_anchorMax - m_anchorMin) * ParentSize + m_sizeDelta;
 
-    /// <summary>Moves everything below this object without touching its place: what stands on a button sinks with it.</summary>
+    /// <summary>Shifts all objects below this one without changing their positions, such as the label on a pressed button.</summary>
     internal Vector2 ContentShift
     {
         get => m_contentShift;
@@ -127,7 +127,7 @@ public sealed class RectTransform : Transform
 
     public float Height => Size.Y;
 
-    /// <summary>The rectangle in the object's own space, in which the pivot is the origin.</summary>
+    /// <summary>The rectangle in the object's own coordinates, whose origin is the pivot.</summary>
     public Rect Rect
     {
         get
@@ -158,14 +158,14 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>The anchors' reference point in the parent's space.</summary>
+    /// <summary>The anchors' reference point in the parent's coordinates.</summary>
     private Vector2 Reference(RectTransform parent)
     {
         var rect = parent.Rect;
         return rect.Min + rect.Size * (m_anchorMin + (m_anchorMax - m_anchorMin) * m_pivot);
     }
 
-    /// <summary>Stretches over the whole parent.</summary>
+    /// <summary>Stretches the rectangle over the whole parent, except for the given margin.</summary>
     public void Fill(float inset = 0)
     {
         AnchorMin = Vector2.Zero;
@@ -174,7 +174,7 @@ public sealed class RectTransform : Transform
         OffsetMax = new Vector2(-inset);
     }
 
-    /// <summary>Pins one edge at a distance from the parent's same edge, with the given size.</summary>
+    /// <summary>Anchors the rectangle to one edge of the parent, at a distance inside it, and sets its size on that axis.</summary>
     public void SetInset(RectEdge edge, float inset, float size)
     {
         var across = edge is RectEdge.Left or RectEdge.Right;
@@ -198,12 +198,12 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>Sets the width, whatever the anchors.</summary>
+    /// <summary>Sets the width, whatever the anchors are.</summary>
     public void SetWidth(float width) => SizeDelta = m_sizeDelta with { X = width - (m_anchorMax.X - m_anchorMin.X) * ParentSize.X };
 
     public void SetHeight(float height) => SizeDelta = m_sizeDelta with { Y = height - (m_anchorMax.Y - m_anchorMin.Y) * ParentSize.Y };
 
-    /// <summary>Moves one edge to a distance inside the parent's same edge; anchors and size stay.</summary>
+    /// <summary>Moves the rectangle so that one edge is at a distance inside the same edge of the parent; anchors and size stay the same.</summary>
     public void MoveToInset(RectEdge edge, float inset)
     {
         if (Object.Parent?.Transform is not RectTransform parent)
@@ -220,7 +220,7 @@ public sealed class RectTransform : Transform
         LocalPosition = at;
     }
 
-    /// <summary>The corners in the world: lower left, upper left, upper right, lower right.</summary>
+    /// <summary>Writes the world positions of the corners: lower left, upper left, upper right, lower right.</summary>
     public void WorldCorners(Span<Vector3> corners)
     {
         var rect = Rect;

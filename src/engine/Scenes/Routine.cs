@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorth.Engine;
 
-/// <summary>Steps that run on across frames. They belong to an object and end for good when it is deactivated or destroyed, but not when it rests.</summary>
+/// <summary>An iterator whose steps run over several frames. It belongs to an object and ends when that is deactivated or destroyed, but not when it is only suspended.</summary>
 public sealed class Routine
 {
     internal readonly Behaviour Owner;
@@ -16,10 +16,10 @@ public sealed class Routine
     internal Routine? Awaited;
     internal int SteppedIn = -1;
 
-    /// <summary>It stands still, as its object rests.</summary>
+    /// <summary>Whether it is suspended with its object.</summary>
     internal bool Rests;
 
-    /// <summary>Its owner begins it again whenever it is switched on.</summary>
+    /// <summary>Whether it was started in OnEnable, which will start it again.</summary>
     internal readonly bool BeginsAnew;
 
     internal Routine(Behaviour owner, IEnumerator steps)
@@ -31,17 +31,17 @@ public sealed class Routine
 
     public bool HasEnded { get; private set; }
 
-    /// <summary>An exception ended it.</summary>
+    /// <summary>Whether an exception ended it.</summary>
     public bool HasFailed { get; private set; }
 
-    /// <summary>Ends it at once; "finally" blocks run, innermost first.</summary>
+    /// <summary>Ends the routine at once and runs its "finally" blocks, innermost first.</summary>
     public void Stop()
     {
         if (HasEnded)
             return;
         if (m_stepping)
         {
-            // An iterator can't be disposed while it runs: that happens when its step returns.
+            // An iterator can't be disposed of while it runs, so that happens when its step returns.
             m_stopAsked = true;
             return;
         }
@@ -61,7 +61,7 @@ public sealed class Routine
         Routines.Ended(this);
     }
 
-    /// <summary>Runs up to the next wait.</summary>
+    /// <summary>Runs the routine up to its next wait.</summary>
     internal void Step()
     {
         m_stepping = true;
@@ -99,7 +99,7 @@ public sealed class Routine
             End();
     }
 
-    /// <summary>False when there is nothing to wait for.</summary>
+    /// <summary>Begins to wait for a yielded value; returns false if there is nothing to wait for.</summary>
     private bool WaitFor(object? yielded)
     {
         Stage = RoutineStage.Frame;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorth.Engine;
 
-/// <summary>Moves routines on when they are due.</summary>
+/// <summary>Runs all routines: continues each one when its wait is over.</summary>
 internal static class Routines
 {
     private static readonly List<Routine> s_all = [];
@@ -17,7 +17,7 @@ internal static class Routines
         var rests = !owner.Missing && !owner.Doomed && owner.Object.IsAtRest;
         if (!rests && (owner.Missing || owner.Doomed || !owner.Object.ActiveInScene))
         {
-            // What is being destroyed may still hear of others that go with it.
+            // An object that is being destroyed may still get callbacks that start routines: that is no fault.
             if (!owner.Missing && !owner.Doomed)
                 Log.Error($"{owner}: a routine can't start on an inactive object");
             routine.Stop();
@@ -52,7 +52,7 @@ internal static class Routines
         }
     }
 
-    /// <param name="rests">It will go on: only what begins anew then is stopped.</param>
+    /// <param name="rests">Whether the object is only suspended: then only routines from OnEnable are stopped, which will start them again.</param>
     public static void StopAll(SceneObject o, bool rests = false)
     {
         if (o.Routines is not { Count: > 0 } routines)
@@ -76,7 +76,7 @@ internal static class Routines
         }
     }
 
-    /// <summary>One stage: who is due goes on once; who waited for one that ended in this stage follows in it.</summary>
+    /// <summary>Runs the due routines of a stage, each once. If a routine ends, those that waited for it go on in the same stage.</summary>
     public static void Run(RoutineStage stage)
     {
         if (s_all.Count == 0)

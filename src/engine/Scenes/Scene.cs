@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>The roots that live and end together.</summary>
+/// <summary>A scene: root objects that are loaded and destroyed together.</summary>
 public sealed class Scene(string name)
 {
     internal readonly List<SceneObject> RootList = [];

@@ -1,19 +1,19 @@
 namespace Zorth.Engine;
 
-/// <summary>A scene change under way.</summary>
+/// <summary>A change to another scene that has been requested, with its progress.</summary>
 public sealed class SceneLoad(string name)
 {
     public string Name { get; } = name;
 
-    /// <summary>0 to 0.9 while the scene is read, 1 after the change.</summary>
+    /// <summary>The progress: 0 to 0.9 while the scene is being read, 1 after the change.</summary>
     public float Progress { get; internal set; }
 
     public bool IsDone { get; internal set; }
 
-    /// <summary>A later request took its place, or the scene could not be read.</summary>
+    /// <summary>Whether the change won't happen, because of a later request or because the scene can't be read.</summary>
     public bool IsDropped { get; internal set; }
 
-    /// <summary>The scene is missing or broken; the old one stays.</summary>
+    /// <summary>Whether the scene is missing or can't be read; the old one stays.</summary>
     public bool HasFailed { get; internal set; }
 
     internal Task<IReadOnlyList<SceneObject>>? Work;

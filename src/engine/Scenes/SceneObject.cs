@@ -2,17 +2,21 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorth.Engine;
 
-/// <summary>A node of the scene, or of a template outside every scene.</summary>
+/// <summary>An object of a scene, or of a template that belongs to no scene: a node in a tree, with a transform and other components.</summary>
 public sealed class SceneObject
 {
     internal readonly List<SceneObject> ChildList = [];
     internal readonly List<Component> ComponentList = [];
     internal Scene? RootOf;
+
+    /// <summary>It has been destroyed.</summary>
     internal bool Missing;
+
+    /// <summary>It will be destroyed at the end of the frame.</summary>
     internal bool Doomed;
     internal bool ChildrenQueued;
 
-    /// <summary>When it last came up and went, as <see cref="GameTime.SeenTime"/> counts.</summary>
+    /// <summary>When it was last activated and deactivated, in <see cref="GameTime.SeenTime"/>.</summary>
     internal double ShownAt = double.NegativeInfinity, HiddenAt = double.NegativeInfinity;
     internal List<Routine>? Routines;
 
@@ -20,7 +24,7 @@ public sealed class SceneObject
     private bool m_active = true;
     private SceneObject? m_parent;
 
-    /// <summary>Makes a detached object; <see cref="SetParent"/> or <see cref="Scenes.Add"/> brings it into the scene, where it wakes.</summary>
+    /// <summary>Makes an object that belongs to no scene. <see cref="SetParent"/> or <see cref="Scenes.Add"/> adds it to the scene and activates it.</summary>
     public SceneObject(string name = "Object", bool rect = false)
     {
         m_name = name;
@@ -29,7 +33,7 @@ public sealed class SceneObject
         ComponentList.Add(Transform);
     }
 
-    /// <summary>Makes an object in the scene, below the given parent or as a root.</summary>
+    /// <summary>Makes an object in the current scene, below the given parent or as a root.</summary>
     public static SceneObject Create(string name, SceneObject? parent = null, bool? rect = null)
     {
         var made = new SceneObject(name, rect ?? parent?.Transform is RectTransform);
@@ -52,7 +56,7 @@ public sealed class SceneObject
 
     public Transform Transform { get; private set; }
 
-    /// <summary>The transform of an object on a canvas.</summary>
+    /// <summary>The transform of an object on a canvas; throws for others.</summary>
     public RectTransform Rect => Transform as RectTransform ?? throw new InvalidOperationException($"{Path} has no rectangle");
 
     public SceneObject? Parent => m_parent;
@@ -61,7 +65,7 @@ public sealed class SceneObject
 
     public IReadOnlyList<Component> Components => ComponentList;
 
-    /// <summary>The object's own flag; see <see cref="ActiveInScene"/>.</summary>
+    /// <summary>Whether the object itself is switched on; see <see cref="ActiveInScene"/>.</summary>
     public bool Active
     {
         get => m_active;
@@ -79,12 +83,12 @@ public sealed class SceneObject
         }
     }
 
-    /// <summary>Switched off for a while only.</summary>
+    /// <summary>Whether it was switched off by <see cref="Rest"/>.</summary>
     internal bool Rests;
 
     /// <summary>
-    /// Switches it off until it is made active again: what it listens to is heard meanwhile, and its routines stand still and then go on. Switching it
-    /// off for good ends the rest.
+    /// Suspends the object: switches it off until <see cref="Active"/> is set again. Meanwhile its listeners are still called, and its routines are paused and
+    /// then go on. Setting <see cref="Active"/> to false ends the suspension for good.
     /// </summary>
     public void Rest()
     {
@@ -96,7 +100,7 @@ public sealed class SceneObject
         Lifecycle.ActiveChanged(this);
     }
 
-    /// <summary>Nothing but a rest keeps it from being active.</summary>
+    /// <summary>Whether it is inactive only because it or a parent was suspended by <see cref="Rest"/>.</summary>
     internal bool IsAtRest
     {
         get
@@ -112,7 +116,7 @@ public sealed class SceneObject
         }
     }
 
-    /// <summary>In a scene, and it and all above it are active.</summary>
+    /// <summary>Whether it is in a scene and it and all its parents are switched on.</summary>
     public bool ActiveInScene
     {
         get
@@ -131,10 +135,10 @@ public sealed class SceneObject
         }
     }
 
-    /// <summary>Taken out of the scene by Destroy, but still to be told so.</summary>
+    /// <summary>Whether it was active in the scene when Destroy was called, so that its components still need OnDisable.</summary>
     internal bool DoomedInScene;
 
-    /// <summary>Names from the root down, parted by slashes.</summary>
+    /// <summary>The names from the root down to this object, separated by slashes.</summary>
     public string Path => m_parent == null ? m_name : m_parent.Path + "/" + m_name;
 
     public int SiblingIndex
@@ -161,7 +165,7 @@ public sealed class SceneObject
 
     public void MoveLast() => SiblingIndex = int.MaxValue;
 
-    /// <summary>Moves the object under another parent (null: a root of the current scene). The world placement changes unless it is to be kept.</summary>
+    /// <summary>Moves the object below another parent, or makes it a root of the current scene. Its position in the world changes, unless <paramref name="keepWorld"/> is true.</summary>
     public void SetParent(SceneObject? parent, bool keepWorld = false, int index = -1)
     {
         ThrowIfMissing();
@@ -229,7 +233,7 @@ public sealed class SceneObject
         return made;
     }
 
-    /// <summary>Adds a component and lets the caller fill it before it wakes.</summary>
+    /// <summary>Adds a component and lets the caller set it up before its callbacks run.</summary>
     public T AddComponent<T>(Action<T> fill) where T : Component, new()
     {
         ThrowIfMissing();
@@ -274,7 +278,7 @@ public sealed class SceneObject
 
     public bool TryGet<T>([NotNullWhen(true)] out T? found) where T : class => (found = Get<T>()) != null;
 
-    /// <summary>It is this object or lies somewhere below it.</summary>
+    /// <summary>Whether this is the given object or lies below it.</summary>
     public bool IsWithin(SceneObject above)
     {
         for (var node = this; node != null; node = node.m_parent)
@@ -285,7 +289,7 @@ public sealed class SceneObject
         return false;
     }
 
-    /// <summary>The nearest on this object or above it.</summary>
+    /// <summary>The nearest component of a type on this object or above it.</summary>
     public T? GetInParents<T>(bool inactive = true) where T : class
     {
         for (var node = this; node != null; node = node.m_parent)
@@ -296,7 +300,7 @@ public sealed class SceneObject
         return null;
     }
 
-    /// <summary>The first on this object or below it, in tree order.</summary>
+    /// <summary>The first component of a type on this object or below it, in the order of the tree.</summary>
     public T? GetInChildren<T>(bool inactive = false) where T : class
     {
         if (Get<T>() is { } own)
@@ -323,7 +327,7 @@ public sealed class SceneObject
         return found;
     }
 
-    /// <summary>Adds what is found to a list of the caller, so that a frame allocates nothing.</summary>
+    /// <summary>Adds all components of a type, on this object and below it, to the caller's list; for code in each frame, since it allocates nothing.</summary>
     public void CollectInChildren<T>(List<T> into, bool inactive = false) where T : class
     {
         AddAll(into);
@@ -343,7 +347,7 @@ public sealed class SceneObject
         }
     }
 
-    /// <summary>The child at a path like "Panel/Title", inactive ones included.</summary>
+    /// <summary>The object below this one at a path such as "Panel/Title", also if it is inactive.</summary>
     public SceneObject? Find(string path)
     {
         var node = this;
@@ -363,7 +367,10 @@ public sealed class SceneObject
         return node;
     }
 
-    /// <summary>A deep copy: constructed anew, given the bound fields; references inside the subtree point into the copy. It is a child of the given parent, or a root.</summary>
+    /// <summary>
+    /// Copies the object with all below it and adds the copy to the scene, below the given parent or as a root. New components are constructed and
+    /// get the bound fields; references between copied objects point to the copies.
+    /// </summary>
     public SceneObject Copy(SceneObject? parent = null, string? name = null, bool keepWorld = false)
     {
         var copy = Copier.Copy(this);
@@ -372,7 +379,7 @@ public sealed class SceneObject
         return copy;
     }
 
-    /// <summary>A copy that is in no scene yet, for filling before it wakes.</summary>
+    /// <summary>Makes a copy that belongs to no scene, so that it can be set up before its callbacks run.</summary>
     public SceneObject CopyDetached(string? name = null)
     {
         var copy = Copier.Copy(this);
@@ -380,7 +387,7 @@ public sealed class SceneObject
         return copy;
     }
 
-    /// <summary>Takes the object out of the scene at once; disable and destroy callbacks come at the end of the frame.</summary>
+    /// <summary>Removes the object from the scene at once. OnDisable and OnDestroy are called at the end of the frame.</summary>
     public void Destroy(float afterSeconds = 0)
     {
         if (Missing || Doomed)

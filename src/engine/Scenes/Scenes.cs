@@ -1,12 +1,12 @@
 namespace Zorth.Engine;
 
-/// <summary>The current scene, what survives it, and changes between scenes.</summary>
+/// <summary>The current scene, objects that survive scene changes, and the changes themselves.</summary>
 public static class Scenes
 {
     private static SceneLoad? s_asked;
     private static (string Name, Task<IReadOnlyList<SceneObject>> Work)? s_ahead;
 
-    /// <summary>Builds the roots of a scene by name, on any thread; the templates bind it to files.</summary>
+    /// <summary>The function that builds the root objects of a scene by its name, on any thread. Set by the templates.</summary>
     public static Func<string, IReadOnlyList<SceneObject>> Reader { get; set; } = name => throw new InvalidOperationException($"Nothing reads the scene {name}");
 
     public static Scene Current { get; private set; } = new("");
@@ -15,18 +15,18 @@ public static class Scenes
 
     public static string ActiveName => Current.Name;
 
-    /// <summary>Raised after the new scene's objects have woken.</summary>
+    /// <summary>Raised with the new scene's name when its objects have been activated.</summary>
     public static event Action<string>? Loaded;
 
-    /// <summary>Raised before the old scene's objects get their disable.</summary>
+    /// <summary>Raised before the objects of the old scene are deactivated.</summary>
     public static event Action<string>? Leaving;
 
     public static bool IsChanging => s_asked != null;
 
-    /// <summary>All roots, those that survive scene changes first.</summary>
+    /// <summary>All root objects, those that survive scene changes first.</summary>
     public static IEnumerable<SceneObject> Roots => Kept.RootList.Concat(Current.RootList);
 
-    /// <summary>Asks for a scene; the change comes at the end of the frame.</summary>
+    /// <summary>Requests a scene. The change happens at the end of the frame.</summary>
     public static SceneLoad Load(string name)
     {
         Drop();
@@ -39,7 +39,7 @@ public static class Scenes
         return s_asked = new SceneLoad(name) { Work = TakeAhead(name) ?? Read(name) };
     }
 
-    /// <summary>Begins to read a scene that will be asked for soon.</summary>
+    /// <summary>Begins to read a scene that will be requested soon.</summary>
     public static void ReadAhead(string name) => s_ahead = (name, Read(name));
 
     private static Task<IReadOnlyList<SceneObject>>? TakeAhead(string name)
@@ -74,7 +74,7 @@ public static class Scenes
         Kept.Attach(o);
     }
 
-    /// <summary>The last stage of a frame: does what was asked for, if it is ready.</summary>
+    /// <summary>Changes to the requested scene, if there is one and it has been read.</summary>
     internal static void ChangeIfAsked()
     {
         if (s_asked is not { } load)
@@ -120,7 +120,7 @@ public static class Scenes
         }
     }
 
-    /// <summary>An object by path from a root, inactive ones included.</summary>
+    /// <summary>Finds an object by its path from a root, also if it is inactive.</summary>
     public static SceneObject? Find(string path)
     {
         var slash = path.IndexOf('/');
@@ -133,7 +133,7 @@ public static class Scenes
         return null;
     }
 
-    /// <summary>An active object by its name, wherever it is.</summary>
+    /// <summary>Finds an active object by its name.</summary>
     public static SceneObject? FindNamed(string name) => FindActive(o => o.Name == name);
 
     public static SceneObject? FindTagged(string tag) => FindActive(o => o.Tag == tag);
@@ -153,7 +153,7 @@ public static class Scenes
         }
     }
 
-    /// <summary>The first component of a class or interface anywhere.</summary>
+    /// <summary>Finds the first component of a class or interface in all scenes.</summary>
     public static T? FindOne<T>(bool inactive = false) where T : class
     {
         foreach (var root in Roots)
@@ -175,7 +175,7 @@ public static class Scenes
         return found;
     }
 
-    /// <summary>Ends everything, for the next test or at the program's end.</summary>
+    /// <summary>Destroys all objects, before the next test or at the end of the program.</summary>
     internal static void Reset()
     {
         Drop();

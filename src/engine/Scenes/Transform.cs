@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Place, turn and size of an object; left-handed, y up, heading 0 along +z.</summary>
+/// <summary>The position, rotation and scale of an object. Coordinates are left-handed with y up; heading 0 looks along +z.</summary>
 public class Transform : Component
 {
     [Bound] private Vector3 m_at;
@@ -11,7 +11,7 @@ public class Transform : Component
     private Matrix4x4 m_world = Matrix4x4.Identity;
     private bool m_stale = true;
 
-    /// <summary>Goes up whenever the world placement may have changed.</summary>
+    /// <summary>Increases whenever the position in the world may have changed.</summary>
     internal int Version;
 
     public virtual Vector3 LocalPosition
@@ -78,7 +78,7 @@ public class Transform : Component
         set => LocalRotation = Parent is { } parent ? Quaternion.Inverse(parent.Rotation) * value : value;
     }
 
-    /// <summary>Size in the world; exact where no turned object is stretched unevenly.</summary>
+    /// <summary>The scale in the world. Inexact if a parent is scaled unevenly and rotated.</summary>
     public Vector3 WorldScale => Parent is { } parent ? parent.WorldScale * LocalScale : LocalScale;
 
     public Vector3 Forward => Vector3.Transform(Vector3.UnitZ, Rotation);
@@ -94,7 +94,7 @@ public class Transform : Component
 
     public void LookAt(Vector3 target, Vector3? up = null) => Rotation = Angles.Look(target - Position, up ?? Vector3.UnitY);
 
-    /// <summary>Marks the world placement of this object and all below it as stale.</summary>
+    /// <summary>Makes the world matrices of this object and all below it be computed again.</summary>
     internal void Touch()
     {
         Version++;

@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Zorth.Engine;
 
-/// <summary>What the engine must know about a component class, looked up once.</summary>
+/// <summary>What the engine needs to know about a component class, found by reflection and cached.</summary>
 internal sealed class TypeFacts
 {
     private static readonly Dictionary<Type, TypeFacts> s_known = [];

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>What a component is to the drawing of a canvas; a field, because the walk over thousands of objects asks for it every frame.</summary>
+/// <summary>How the drawing of canvases handles a component. Kept in a field, since it is needed for thousands of components in each frame.</summary>
 internal enum UiPart : byte
 {
     None,

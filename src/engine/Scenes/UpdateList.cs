@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Who is called in which stage of a frame, in [UpdateOrder] and then in the order of waking.</summary>
+/// <summary>The behaviours that are called in one stage of a frame, sorted by [UpdateOrder] and then by the order in which they were activated.</summary>
 internal sealed class UpdateList(int mark, Func<TypeFacts, bool> wants)
 {
     private static readonly Comparison<Entry> s_byKey = (a, b) => a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.Wake.CompareTo(b.Wake);
@@ -8,7 +8,7 @@ internal sealed class UpdateList(int mark, Func<TypeFacts, bool> wants)
     private Entry[] m_entries = new Entry[256];
     private int m_count;
     private readonly List<Entry> m_new = [];
-    private bool m_holes;
+    private bool m_hasRemoved;
 
     private record struct Entry(Behaviour? Who, int Order, int Wake);
 
@@ -22,10 +22,10 @@ internal sealed class UpdateList(int mark, Func<TypeFacts, bool> wants)
         m_new.Add(new Entry(who, order, who.WakeIndex));
     }
 
-    /// <summary>Leaves out who was switched off and takes in who was switched on since.</summary>
+    /// <summary>Removes behaviours that have been switched off and adds those that have been switched on.</summary>
     public void Settle()
     {
-        if (m_holes)
+        if (m_hasRemoved)
         {
             var kept = 0;
             for (var i = 0; i < m_count; i++)
@@ -38,7 +38,7 @@ internal sealed class UpdateList(int mark, Func<TypeFacts, bool> wants)
             }
             Array.Clear(m_entries, kept, m_count - kept);
             m_count = kept;
-            m_holes = false;
+            m_hasRemoved = false;
         }
         if (m_new.Count == 0)
             return;
@@ -51,13 +51,14 @@ internal sealed class UpdateList(int mark, Func<TypeFacts, bool> wants)
             m_entries[to] = old >= 0 && s_byKey(m_entries[old], m_new[add]) > 0 ? m_entries[old--] : m_new[add--];
         m_count += m_new.Count;
         foreach (var entry in m_new)
-            m_holes |= !entry.Who!.EnableTold;
+            m_hasRemoved |= !entry.Who!.EnableTold;
         m_new.Clear();
     }
 
-    public void Left() => m_holes = true;
+    public void Left() => m_hasRemoved = true;
 
-    /// <summary>Calls everybody whose order lies in the range and who may be called in this frame.</summary>
+    /// <summary>Calls all behaviours whose order is in a range.</summary>
+    /// <param name="newcomersWait">Whether to skip behaviours that were activated in this frame.</param>
     public void Run(Action<Behaviour> call, int from, int to, bool newcomersWait)
     {
         Settle();
@@ -81,7 +82,7 @@ internal sealed class UpdateList(int mark, Func<TypeFacts, bool> wants)
         Array.Clear(m_entries);
         m_count = 0;
         m_new.Clear();
-        m_holes = false;
+        m_hasRemoved = false;
     }
 }
 

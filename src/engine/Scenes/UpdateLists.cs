@@ -8,7 +8,7 @@ internal static class UpdateLists
     public static readonly UpdateList Notified = new(8, f => f.HasPause || f.HasFocus || f.HasQuit);
     private static readonly UpdateList[] s_all = [Updates, Fixed, Late, Notified];
 
-    /// <summary>Where the loop is in this frame.</summary>
+    /// <summary>The stage of the frame that is running.</summary>
     public static FrameStage Stage { get; set; }
 
     private static readonly List<Behaviour> s_toStart = [];
@@ -22,7 +22,7 @@ internal static class UpdateLists
     public static void Add(Behaviour who)
     {
         var facts = TypeFacts.Of(who.GetType());
-        // Who wakes in the middle of a frame gets its first update in the next one: the click that opens a tooltip can't close it.
+        // A behaviour that is activated in the middle of a frame gets its first update in the next one: so the click that opens a tooltip can't close it too.
         who.FirstUpdateFrame = Stage <= FrameStage.Starts ? GameTime.Frame : GameTime.Frame + 1;
         if (!who.Started)
         {
@@ -51,7 +51,7 @@ internal static class UpdateLists
             list.Left();
     }
 
-    /// <summary>Starts whoever woke and has not started, until none is left.</summary>
+    /// <summary>Calls OnStart of all behaviours that have been activated and not started, until none is left.</summary>
     public static void RunStarts()
     {
         for (var rounds = 0; s_toStart.Count > 0; rounds++)
@@ -77,7 +77,7 @@ internal static class UpdateLists
         }
     }
 
-    /// <summary>Lists that are seldom run let go of who has ended, too.</summary>
+    /// <summary>Updates all lists, so that those which are seldom run don't keep destroyed behaviours.</summary>
     public static void Settle()
     {
         foreach (var list in s_all)

@@ -1,9 +1,9 @@
 namespace Zorth.Engine;
 
-/// <summary>How loud people hear it (ITU-R BS.1770), and bringing it to a given loudness.</summary>
+/// <summary>Measures how loud a sound seems to people (ITU-R BS.1770) and scales it to a given loudness.</summary>
 internal static class Loudness
 {
-    /// <summary>What an ear makes of a channel.</summary>
+    /// <summary>A filter that weights frequencies like the human ear.</summary>
     private struct Ear
     {
         private double m_a1, m_a2, m_b1, m_b2;
@@ -20,7 +20,7 @@ internal static class Loudness
         }
     }
 
-    /// <summary>The loudest stretch of this length, in decibels. Mono counts once.</summary>
+    /// <summary>Returns the loudness, in decibels, of the loudest part with this length.</summary>
     public static float Measure(float[][] channels, float milliseconds)
     {
         var stretch = new double[Synth.Samples(milliseconds)];
@@ -40,7 +40,7 @@ internal static class Loudness
         return most > 0 ? (float)(10 * Math.Log10(most / stretch.Length) - 0.691) : -200;
     }
 
-    /// <summary>The limiter takes some loudness back from peaky sounds, so that a few rounds are needed.</summary>
+    /// <summary>Scales a sound to a loudness. Repeated a few times, since the limiter makes sounds with high peaks quieter again.</summary>
     public static void Scale(float[][] channels, float milliseconds, float wanted)
     {
         for (var round = 0; round < 4; round++)
@@ -58,7 +58,7 @@ internal static class Loudness
         }
     }
 
-    /// <summary>Keeps peaks under -1 dB; it looks 3 ms ahead.</summary>
+    /// <summary>Limits peaks to -1 dB. It lowers the gain 3 ms before each.</summary>
     public static void Limit(float[][] channels)
     {
         var most = Decibels.ToGain(-1);
@@ -72,7 +72,7 @@ internal static class Loudness
         }
         if (!needs)
             return;
-        // The least gain of the next 3 ms, reached by a ramp and left slowly. What a later, lower one hides isn't kept.
+        // The lowest gain within the next 3 ms is reached by a ramp and left slowly. The queue holds only gains that aren't followed by a lower one.
         var coming = new (int At, float Gain)[ahead + 2];
         int first = 0, count = 0, seen = 0;
         var gain = 1f;

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Sums the voices; called by the sound device's thread, or by the game's where there is none.</summary>
+/// <summary>Mixes all playing sounds. Called by the sound device's thread, or by the game's thread if there is no device.</summary>
 internal static class Mixer
 {
     public const int MostVoices = 32;
@@ -14,14 +14,14 @@ internal static class Mixer
 
     public static readonly Lock Gate = new();
 
-    /// <summary>Sample frames mixed since the start.</summary>
+    /// <summary>The number of sample frames mixed since the start.</summary>
     public static long Frames { get; private set; }
 
     public static List<Voice> Voices => s_voices;
 
     public static SoundRecorder? Recorder { get; set; }
 
-    /// <summary>Adds a voice unless its recipe just began; where too many sound, the quietest makes room. Loops and music never do.</summary>
+    /// <summary>Adds a sound and returns whether it will be heard. It is dropped if the same sound has just begun. If there are too many, the quietest one ends, but never loops or music.</summary>
     public static bool Add(Voice voice)
     {
         lock (Gate)
@@ -47,7 +47,7 @@ internal static class Mixer
         }
     }
 
-    /// <summary>Of the loops of one recipe, such as the engines of a fleet, only the nearest are heard.</summary>
+    /// <summary>Mutes all but the nearest loops of each sound, such as the engines of many ships.</summary>
     public static void HushFarLoops()
     {
         foreach (var voice in s_voices)
@@ -65,7 +65,7 @@ internal static class Mixer
         }
     }
 
-    /// <summary>Fills interleaved stereo output.</summary>
+    /// <summary>Mixes the next samples into interleaved stereo output.</summary>
     public static void Render(Span<float> output)
     {
         output.Clear();
@@ -92,7 +92,7 @@ internal static class Mixer
         {
             var peak = MathF.Max(MathF.Abs(output[i]), MathF.Abs(output[i + 1]));
             var wanted = peak > Most ? Most / peak : 1;
-            // A peak keeps the gain down until it has passed.
+            // The gain stays low until the peak has passed.
             if (wanted <= s_wanted || s_hold == 0)
                 (s_wanted, s_hold) = (wanted, s_ahead.Length / 2);
             else
@@ -106,7 +106,7 @@ internal static class Mixer
         }
     }
 
-    /// <summary>The latest samples of the left channel, oldest first.</summary>
+    /// <summary>Copies the latest samples of the left channel, the oldest first.</summary>
     public static void CopyLatest(Span<float> into)
     {
         lock (Gate)

@@ -1,16 +1,16 @@
 namespace Zorth.Engine;
 
-/// <summary>Bars of a melody, an accompaniment, a drum or the chords. A bar has twelve thirds of a beat.</summary>
+/// <summary>The notes of one part of a piece, such as a melody, a drum or the chords, by bars. A bar has twelve units: thirds of a beat.</summary>
 internal sealed class MusicPart
 {
     public const int BarLength = 12;
 
-    /// <summary>One thing that sounds: a note by name (without the scale's changes), degrees of the chord, or a stroke.</summary>
+    /// <summary>One event: a note by its name, before the scale is applied, some degrees of the chord, or a drum stroke.</summary>
     public readonly record struct Event(int At, float Length, int Letter, int Accidental, int Octave, string? Degrees, float Stroke);
 
     public readonly List<Event[]> Bars = [];
 
-    /// <summary>For chords: what stands in each bar.</summary>
+    /// <summary>For a part with chords: the text of each bar.</summary>
     public readonly List<string> Words = [];
 
     public static MusicPart Parse(string name, string text)
@@ -37,7 +37,7 @@ internal sealed class MusicPart
         return part;
     }
 
-    /// <summary>Notes may run over several bars; each bar takes what begins in it.</summary>
+    /// <summary>Adds notes, which may be longer than a bar; each belongs to the bar in which it begins.</summary>
     private void AddNotes(string name, string[] words, ref int octave)
     {
         var events = new List<Event>();

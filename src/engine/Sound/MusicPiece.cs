@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>A piece of music as it is written: players, parts and gains over a number of bars.</summary>
+/// <summary>The score of a piece of music: which instruments play which parts, and how loud, over a number of bars.</summary>
 public sealed class MusicPiece
 {
     internal sealed record Line(string Player, string Part, float Gain, int From, int To, float Up, float Hold, int? Octave);
@@ -10,7 +10,7 @@ public sealed class MusicPiece
     public string Name { get; private init; } = "";
     public int Bars { get; private set; }
 
-    /// <summary>Beats a minute; 0 where the set tells.</summary>
+    /// <summary>The tempo in beats a minute; 0 to use that of the set.</summary>
     public float Bpm { get; private set; }
 
     public bool Once { get; private set; }

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>An instrument: layers that play any note, its place in the picture and its share of the room.</summary>
+/// <summary>An instrument: the layers of its sound, its position between left and right, and its share of reverb.</summary>
 internal sealed class MusicPlayer
 {
     public string Name = "";
@@ -8,7 +8,7 @@ internal sealed class MusicPlayer
     public int Reference = -1;
     public float Pan, Send = -10;
 
-    /// <summary>How far apart two players of the same part sit; 0 for one alone.</summary>
+    /// <summary>The distance between two players of the same part, from left to right; 0 for a single player.</summary>
     public float Width;
     public int Octave = 3;
     private float m_scale;
@@ -37,10 +37,10 @@ internal sealed class MusicPlayer
         return player;
     }
 
-    /// <summary>Strings and drums never sound the same twice.</summary>
+    /// <summary>How many variants of each note are rendered, since strings and drums never sound the same twice.</summary>
     public int Versions => Reference < 0 ? 4 : Layers.Any(l => l.Source is SoundSource.Pluck or SoundSource.Noise) ? 2 : 1;
 
-    /// <summary>One note, scaled so that all players are equally loud at their reference.</summary>
+    /// <summary>Renders a note. Its loudness is scaled so that all instruments are equally loud at their reference note.</summary>
     public float[] Play(int note, float milliseconds, int seed, float tune)
     {
         if (m_scale == 0)

@@ -1,19 +1,19 @@
 namespace Zorth.Engine;
 
-/// <summary>Plays a written piece into stereo samples.</summary>
+/// <summary>Renders the score of a piece to stereo samples.</summary>
 internal sealed class MusicRenderer(SoundBook book, MusicPiece piece, MusicSet? set)
 {
-    /// <summary>Five cents.</summary>
+    /// <summary>The difference in tuning between two players: five cents.</summary>
     private const float Apart = 1.0029f;
 
-    /// <summary>Samples that are mixed at once.</summary>
+    /// <summary>The number of samples that are mixed at once.</summary>
     private const int Bit = 16384;
 
     private readonly float m_bpm = piece.Bpm > 0 ? piece.Bpm : set?.Bpm ?? 120;
     private readonly Dictionary<char, int> m_scale = ReadScale(piece.Scale ?? set?.Scale ?? "");
     private readonly Dictionary<(string, int, int, int), float[]> m_notes = [];
 
-    /// <summary>All that is played, in the order of the lines.</summary>
+    /// <summary>All notes of the piece, in the order of the score's lines.</summary>
     private readonly List<Played> m_played = [];
 
     private readonly record struct Played(float[] Samples, int At, float Left, float Right, float Send);
@@ -21,10 +21,10 @@ internal sealed class MusicRenderer(SoundBook book, MusicPiece piece, MusicSet? 
     private static Dictionary<char, int> ReadScale(string text) =>
         text.Split(',', StringSplitOptions.RemoveEmptyEntries).ToDictionary(s => s[0], s => s.EndsWith('#') ? 1 : -1);
 
-    /// <summary>Milliseconds of a third of a beat.</summary>
+    /// <summary>The length of a third of a beat, in milliseconds.</summary>
     private float Third => 60000 / m_bpm / 3;
 
-    /// <summary>A bit at a time: all of a piece at once would take several times its own memory, and be slow for that.</summary>
+    /// <summary>Renders the piece in small parts: all of it at once would need several times its memory, which is slower.</summary>
     public SoundBuffer Render()
     {
         var length = Synth.Samples(piece.Bars * MusicPart.BarLength * Third);
@@ -51,7 +51,7 @@ internal sealed class MusicRenderer(SoundBook book, MusicPiece piece, MusicSet? 
             }
             for (var i = 0; i < Math.Min(Bit, whole - start); i++)
             {
-                // What rings past the end of a loop is added to its start.
+                // Notes that sound beyond the end of a loop are added to its start.
                 var at = (start + i) % left.Length;
                 left[at] += bitLeft[i] + roomLeft.Next(sendLeft[i]);
                 right[at] += bitRight[i] + roomRight.Next(sendRight[i]);
@@ -70,7 +70,7 @@ internal sealed class MusicRenderer(SoundBook book, MusicPiece piece, MusicSet? 
             var player = book.Player(set != null && set.Roles.TryGetValue(line.Player, out var cast) ? cast : line.Player);
             var part = book.Part(line.Part);
             var send = Decibels.ToGain(player.Send);
-            // Two players of one part are never quite in tune, nor quite together.
+            // Two players of the same part differ a little in tuning and time.
             (float Pan, float Tune, float Late, float Gain)[] seats = player.Width > 0
                 ? [(player.Pan - player.Width, Apart, 0, 0.71f), (player.Pan + player.Width, 1 / Apart, 9, 0.71f)]
                 : [(player.Pan, 1, 0, 1)];

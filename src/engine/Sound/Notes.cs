@@ -1,11 +1,11 @@
 namespace Zorth.Engine;
 
-/// <summary>Notes by name; a number counts semitones, 69 is the A of 440 hertz.</summary>
+/// <summary>Converts the names of notes to numbers. These count semitones; 69 is the A with 440 hertz.</summary>
 internal static class Notes
 {
     private static readonly int[] s_steps = [9, 11, 0, 2, 4, 5, 7];
 
-    /// <summary>"D5", "C#4", "Bb3".</summary>
+    /// <summary>Reads a note such as "D5", "C#4" or "Bb3".</summary>
     public static int Parse(string text, int octave = 4)
     {
         if (text.Length == 0 || text[0] is < 'A' or > 'G')

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>A room that rings: four loops with a low-pass, then two all-passes.</summary>
+/// <summary>A reverb effect: four feedback loops with a low-pass filter, then two all-pass filters.</summary>
 internal sealed class Room
 {
     private static readonly float[] s_loops = [29.7f, 37.1f, 41.1f, 43.7f];

@@ -7,6 +7,6 @@ public enum SoundAction
     Pause,
     Resume,
 
-    /// <summary>Stops every instance, whoever owns it.</summary>
+    /// <summary>Stops all instances of the sound, of any owner.</summary>
     StopAll,
 }

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>All recipes of content/sounds: sounds, music, and which event plays which.</summary>
+/// <summary>Reads and renders the sounds and music of content/sounds, and finds those that an event plays.</summary>
 public sealed class SoundBook
 {
     private readonly Dictionary<string, SoundRecipe> m_recipes = [];
@@ -11,7 +11,7 @@ public sealed class SoundBook
     private readonly Dictionary<string, string> m_events = [];
     private readonly Dictionary<string, Task<SoundBuffer[]>> m_rendered = [];
 
-    /// <summary>What was wrong in the files; the rest is used.</summary>
+    /// <summary>The errors in the files. Everything else is used.</summary>
     public List<string> Problems { get; } = [];
 
     public IReadOnlyCollection<string> RecipeNames => m_recipes.Keys;
@@ -20,10 +20,10 @@ public sealed class SoundBook
 
     public IReadOnlyCollection<string> SetNames => m_sets.Keys;
 
-    /// <summary>All sounds that some event can play, with their options.</summary>
+    /// <summary>All sounds that events can play, with their options.</summary>
     internal IEnumerable<string> Effects => m_recipes.Keys.Concat(m_events.Values.Where(line => !IsPiece(line))).Distinct().ToArray();
 
-    /// <summary>Names of all pieces, those of each set with its name before them.</summary>
+    /// <summary>The names of all pieces; those that depend on a set have its name before them.</summary>
     public IEnumerable<string> PieceNames => m_pieces.Values.SelectMany(p => p.Bpm > 0 ? [p.Name] : m_sets.Keys.Select(s => $"{s}/{p.Name}"));
 
     public static SoundBook Read(string folder)
@@ -36,7 +36,7 @@ public sealed class SoundBook
         return book;
     }
 
-    /// <summary>One recipe a line; indented lines go on with it.</summary>
+    /// <summary>Reads a file with one recipe on each line. Indented lines continue the one before.</summary>
     private void ReadFile(string file)
     {
         var lines = File.ReadAllLines(file);
@@ -108,10 +108,10 @@ public sealed class SoundBook
 
     internal MusicPlayer Player(string name) => m_players.GetValueOrDefault(name) ?? throw new FormatException($"there is no player \"{name}\"");
 
-    /// <summary>Beats a minute of a set, for whoever times its pieces.</summary>
+    /// <summary>The tempo of a set, in beats a minute.</summary>
     public float BpmOf(string set) => m_sets.TryGetValue(set, out var found) ? found.Bpm : 0;
 
-    /// <summary>What an event plays: its own line, else the recipe or piece named like it or like its last part. Null if nothing does.</summary>
+    /// <summary>Finds what an event plays: the text of its own line or, without one, the recipe or piece with its name or with the last part of it. Null if there is none.</summary>
     public string? Resolve(string eventName)
     {
         if (m_events.TryGetValue(eventName, out var line))
@@ -132,7 +132,7 @@ public sealed class SoundBook
         return slash > 0 && m_sets.TryGetValue(name[..slash], out var set) && m_pieces.TryGetValue(name[(slash + 1)..], out var piece) ? (piece, set) : default;
     }
 
-    /// <summary>The recipe behind a resolved line such as "star up=3"; null for music.</summary>
+    /// <summary>The recipe for a resolved text such as "star up=3"; null for music.</summary>
     internal SoundRecipe? Recipe(string resolved)
     {
         if (m_recipes.TryGetValue(resolved, out var plain))
@@ -143,7 +143,7 @@ public sealed class SoundBook
         return m_recipes[resolved] = recipe.With(resolved, words.Skip(1));
     }
 
-    /// <summary>All versions of a sound or a piece, rendered on a worker and kept.</summary>
+    /// <summary>Renders all versions of a sound or piece on another thread and keeps the result.</summary>
     public Task<SoundBuffer[]> Render(string resolved)
     {
         lock (m_rendered)
@@ -161,7 +161,7 @@ public sealed class SoundBook
         }
     }
 
-    /// <summary>Lets go of rendered pieces whose names begin so; music is large.</summary>
+    /// <summary>Frees the rendered pieces whose names begin with a text, since music needs much memory.</summary>
     public void Forget(string start)
     {
         lock (m_rendered)

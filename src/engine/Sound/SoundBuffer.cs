@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>A rendered sound: 16 bit, mono or stereo (left and right by turns).</summary>
+/// <summary>A rendered sound with samples of 16 bits, mono or interleaved stereo.</summary>
 public sealed class SoundBuffer
 {
     internal readonly short[] Samples;
@@ -13,7 +13,7 @@ public sealed class SoundBuffer
         var length = channels[0].Length;
         if (!loops)
         {
-            // The last 60 dB are cut.
+            // The inaudible end is cut off.
             while (length > 1 && channels.All(c => MathF.Abs(c[length - 1]) < 0.0002f))
                 length--;
         }

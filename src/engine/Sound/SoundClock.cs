@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Seconds of sound since the start, for everything musical. Without a sound device it follows the game's real time.</summary>
+/// <summary>A clock that follows the played sound, for timing music. Without a sound device it follows the game's real time.</summary>
 public static class SoundClock
 {
     private static long s_frames;
@@ -9,7 +9,7 @@ public static class SoundClock
 
     public static double Now { get; private set; }
 
-    /// <summary>The mixer works a lump ahead; so much of the last one has passed.</summary>
+    /// <summary>Seconds since the last block of samples was mixed.</summary>
     internal static double SinceMixed => Math.Max(0, Now - (double)Mixer.Frames / Synth.Rate);
 
     internal static void Step()
@@ -19,7 +19,7 @@ public static class SoundClock
             Now = (double)Mixer.Frames / Synth.Rate;
             return;
         }
-        // The device takes samples in lumps: between them a stopwatch counts.
+        // The device takes samples in blocks: between them a stopwatch measures the time.
         if (Mixer.Frames != s_frames)
         {
             s_frames = Mixer.Frames;

@@ -6,7 +6,7 @@ namespace Zorth.Engine;
 /// <summary>The machine's sound output, if it has one.</summary>
 internal static unsafe class SoundDevice
 {
-    /// <summary>Samples handed over at a time. Two such lumps wait at the device, so that a busy moment or a collection isn't heard.</summary>
+    /// <summary>The number of samples in a block. The device buffers two blocks, so that short delays, as by garbage collection, aren't heard.</summary>
     private const int Lump = 1536;
 
     private static AudioStream s_stream;
@@ -34,7 +34,7 @@ internal static unsafe class SoundDevice
         s_feeder.Start();
     }
 
-    /// <summary>Where there is no sound card, the system's library would write dozens of lines to the console.</summary>
+    /// <summary>Switches off the messages of the system's sound library, which writes dozens of lines to the console if there is no sound card.</summary>
     private static void HushLibrary()
     {
         if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out var library) && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out var setHandler))

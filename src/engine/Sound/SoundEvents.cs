@@ -3,21 +3,21 @@ using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
-/// <summary>Sounds by the names of what happens. The recipes in content/sounds decide what is heard.</summary>
+/// <summary>Plays sounds for named events. The files in content/sounds decide which sound an event plays.</summary>
 public static class SoundEvents
 {
     public const string MusicGroup = "Audio_Music";
     public const string EffectsGroup = "Audio_SFX";
 
-    /// <summary>Hertz that near sounds keep; half of them are left when a sound is so much farther away.</summary>
+    /// <summary>The cut-off frequency for near sounds, and by how much further away a sound must be to have half of it.</summary>
     private const float Air = 16000, HalfClear = 5;
 
-    /// <summary>A little faster than in open air: the own fight stands out from the others'.</summary>
+    /// <summary>How fast sounds get quieter with the distance. A little faster than in reality, so that distant fights don't cover the player's own.</summary>
     private const float Fading = 1.25f;
 
     private const string SpeedParameter = "speed", DistanceParameter = "distance";
 
-    /// <summary>Seconds before a bar line in which music waits for it.</summary>
+    /// <summary>If the next bar begins within so many seconds, new music waits for it.</summary>
     private const double Near = 0.1;
 
     private sealed record Waiting(string Name, string Resolved, SceneObject? Owner, Action<double>? Played, Task<SoundBuffer[]> Work, double Asked);
@@ -33,24 +33,24 @@ public static class SoundEvents
 
     private static readonly object s_nobody = new();
 
-    /// <summary>What <see cref="SetParameter"/> set, by owner; it goes with the owner.</summary>
+    /// <summary>The values of <see cref="SetParameter"/> by owner; freed with the owner.</summary>
     private static readonly ConditionalWeakTable<object, Dictionary<(string Event, string Parameter), float>> s_parameters = [];
     private static readonly Dictionary<string, int> s_lastVersion = [];
     private static readonly float[] s_silent = new float[2 * Synth.Rate / 4];
     private static double s_due;
 
-    /// <summary>Pieces whose turn to be rendered ahead is yet to come.</summary>
+    /// <summary>The pieces that are still to be rendered ahead.</summary>
     private static readonly HashSet<string> s_ahead = [];
 
-    /// <summary>Ends with the last piece, but doesn't hold it.</summary>
+    /// <summary>Ends when all pieces have been rendered ahead.</summary>
     internal static Task Preparing { get; private set; } = Task.CompletedTask;
 
     public static SoundBook Book { get; private set; } = new();
 
-    /// <summary>Where the listener is, what lies to the right, and up to which distance a sound keeps its level.</summary>
+    /// <summary>The listener's position and direction to the right, and the distance up to which sounds keep their full volume.</summary>
     public static (Vector3 Position, Vector3 Right, float Reach) Ear { get; set; } = (Vector3.Zero, Vector3.UnitX, 12);
 
-    /// <summary>Raised for every post with what it plays, if anything: tests and the album of a journey listen.</summary>
+    /// <summary>Raised for each posted event, with the sound that it plays, if any; for tests and recordings.</summary>
     public static event Action<string, SoundAction, SceneObject?, string?>? Posted;
 
     public static SoundGroup Group(string name) => s_groups[name];
@@ -62,7 +62,7 @@ public static class SoundEvents
             Log.Error($"content/sounds/{problem}");
     }
 
-    /// <summary>Renders ahead, so that the first use comes in time. Music is heavy: one piece after the other leaves the other cores to the game.</summary>
+    /// <summary>Renders the sound of an event ahead, so that it can start at once. Music is rendered one piece after the other, to leave processor cores to the game.</summary>
     public static void Prepare(string name)
     {
         var book = Book;
@@ -85,7 +85,7 @@ public static class SoundEvents
             return s_ahead.Remove(piece);
     }
 
-    /// <summary>Lets go of pieces whose names begin so, and of the wish for them: after a short battle much of its music is still to be rendered.</summary>
+    /// <summary>Frees the pieces whose names begin with a text, and cancels their rendering if it hasn't begun.</summary>
     public static void Forget(string start)
     {
         lock (s_ahead)
@@ -93,7 +93,7 @@ public static class SoundEvents
         Book.Forget(start);
     }
 
-    /// <summary>Renders all effects ahead if anybody hears them: the first shot should come in time.</summary>
+    /// <summary>Renders all effects ahead, so that the first ones aren't late. Does nothing if nobody hears them.</summary>
     public static void PrepareEffects()
     {
         if (!SoundDevice.IsOpen && Mixer.Recorder == null)
@@ -102,12 +102,14 @@ public static class SoundEvents
             Book.Render(resolved);
     }
 
-    /// <summary>Hands an event's posts to a handler; if it answers true, nothing else happens.</summary>
+    /// <summary>Calls a handler when an event is posted. If it returns true, the event plays no sound.</summary>
     public static void Listen(string name, Func<string, SoundAction, bool> handler) => s_listeners.Add((name, handler));
 
     public static void StopListening(Func<string, SoundAction, bool> handler) => s_listeners.RemoveAll(l => l.Handler == handler);
 
-    /// <summary>Posts an event. A sound with an owner comes from its place; "played" is called when it really begins, with the seconds that it is into its piece (below 0 while it waits for the bar line).</summary>
+    /// <summary>Posts an event, which plays, stops or changes its sound.</summary>
+    /// <param name="owner">The object from whose position the sound comes; null for none.</param>
+    /// <param name="played">Called when the sound begins, with its position in seconds; that is negative while music waits for the next bar.</param>
     public static void Post(string? name, SoundAction action = SoundAction.Play, SceneObject? owner = null, Action<double>? played = null)
     {
         if (string.IsNullOrEmpty(name))
@@ -153,17 +155,17 @@ public static class SoundEvents
     }
 
     /// <summary>
-    /// A number that an event's sounds from one owner follow: with "speed" they are higher and louder, and "distance" says from how far a sound
-    /// began, which makes a distant one duller than the air alone does.
+    /// Sets a value that changes an event's sounds for one owner. A higher "speed" makes them higher and louder; "distance" is that from which the sound
+    /// began, and makes distant ones duller.
     /// </summary>
     public static void SetParameter(string name, SceneObject? owner, float value, string parameter = SpeedParameter) =>
         s_parameters.GetOrCreateValue(owner ?? s_nobody)[(name, parameter)] = value;
 
-    /// <summary>What <see cref="SetParameter"/> was last told; null if nothing.</summary>
+    /// <summary>The last value of <see cref="SetParameter"/>; null if there is none.</summary>
     public static float? GetParameter(string name, SceneObject? owner, string parameter = SpeedParameter) =>
         s_parameters.TryGetValue(owner ?? s_nobody, out var parameters) && parameters.TryGetValue((name, parameter), out var value) ? value : null;
 
-    /// <summary>Sets how loud an event's sounds are, 0 to 1.</summary>
+    /// <summary>Sets the volume of an event's sounds, from 0 to 1.</summary>
     public static void SetVolume(string name, SceneObject? owner, float volume)
     {
         lock (Mixer.Gate)
@@ -176,11 +178,11 @@ public static class SoundEvents
         }
     }
 
-    /// <summary>Seconds that an event sounds; 0 until it has been rendered.</summary>
+    /// <summary>The length of an event's sound in seconds; 0 until it has been rendered.</summary>
     public static double LengthOf(string name) =>
         Book.Resolve(name) is { } resolved && Book.Render(resolved) is { IsCompletedSuccessfully: true, Result: [var first, ..] } ? first.Seconds : 0;
 
-    /// <summary>Ships ask each frame: this leaves nothing behind to collect.</summary>
+    /// <summary>Whether an event's sound is playing. Allocates no memory, since ships ask in each frame.</summary>
     public static bool IsPlaying(string name, SceneObject? owner = null)
     {
         lock (Mixer.Gate)
@@ -199,7 +201,7 @@ public static class SoundEvents
         }
     }
 
-    /// <summary>The latest samples that were heard, oldest first.</summary>
+    /// <summary>Copies the latest samples played, the oldest first.</summary>
     public static void CopyLatest(Span<float> into) => Mixer.CopyLatest(into);
 
     private static bool IsHeard(string[] recipes)
@@ -248,7 +250,7 @@ public static class SoundEvents
         }
     }
 
-    /// <summary>Two tunes at once are noise: a new one takes over from whatever isn't about to end anyway.</summary>
+    /// <summary>Fades out the playing music, except for pieces that are ending anyway, so that two never play at once.</summary>
     private static void GiveWay()
     {
         foreach (var other in Mixer.Voices)
@@ -258,7 +260,7 @@ public static class SoundEvents
         }
     }
 
-    /// <summary>Samples to the next bar line of the set's running piece if it is near, else since the last one.</summary>
+    /// <summary>The number of samples until the next bar of the set's playing piece, if that is near; else the number since the last bar began.</summary>
     private static (int Wait, int Inside) BarLine(string name)
     {
         var set = name[..(name.IndexOf('/') + 1)];
@@ -302,7 +304,7 @@ public static class SoundEvents
         {
             if (music && IsOfSet(wait.Name))
                 (voice.Delay, voice.Position) = BarLine(wait.Name);
-            // A stinger lies over what plays.
+            // A short piece that isn't part of the set plays over the music.
             if (music && (voice.Buffer.Loops || !IsOfSet(wait.Name)))
                 GiveWay();
             if (!music && voice.Buffer.Loops)
@@ -355,7 +357,7 @@ public static class SoundEvents
         voice.WantedRight = gain * MathF.Min(1, 1 + side);
     }
 
-    /// <summary>Once a frame: places sounds, begins what has been rendered, and mixes where no device does.</summary>
+    /// <summary>Updates positions and volumes, starts sounds that have been rendered, and mixes if there is no sound device. Called in each frame.</summary>
     internal static void Step()
     {
         for (var i = s_waiting.Count - 1; i >= 0; i--)
@@ -364,7 +366,7 @@ public static class SoundEvents
                 continue;
             var wait = s_waiting[i];
             s_waiting.RemoveAt(i);
-            // An effect that comes too late is worse than none.
+            // An effect that is ready too late isn't played.
             if (wait.Work.IsCompletedSuccessfully && !wait.Work.Result.Any(b => b.Loops) && !Book.IsPiece(wait.Resolved) && SoundClock.Now - wait.Asked > 0.25)
                 continue;
             Begin(wait);

@@ -7,7 +7,7 @@ internal enum FilterKind
     Band,
 }
 
-/// <summary>A two-pole state variable filter whose cut-off may move; the band has 0 dB at its centre.</summary>
+/// <summary>A two-pole state variable filter with a variable cut-off frequency. The band-pass has 0 dB at its centre.</summary>
 internal struct SoundFilter(FilterKind kind, Sweep cut, float q)
 {
     private float m_s1, m_s2, m_a1, m_a2, m_a3;

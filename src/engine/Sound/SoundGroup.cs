@@ -1,13 +1,13 @@
 namespace Zorth.Engine;
 
-/// <summary>A named group of the mixer.</summary>
+/// <summary>A group of sounds with a common volume, such as music.</summary>
 public sealed class SoundGroup(string name)
 {
     private float m_volume = 1;
 
     public string Name { get; } = name;
 
-    /// <summary>The player's own setting, 0 to 1.</summary>
+    /// <summary>The volume that the player has set, from 0 to 1.</summary>
     public float Volume
     {
         get => m_volume;
@@ -19,6 +19,6 @@ public sealed class SoundGroup(string name)
     /// <summary>Multiplies the volume: for lowering a group while others are loud.</summary>
     public float Attenuation { get; set; } = 1;
 
-    // Squared, half of the slider sounds half as loud.
+    // Squared, since half of the slider's way should sound half as loud.
     internal float Gain => Mute ? 0 : m_volume * m_volume * Attenuation;
 }

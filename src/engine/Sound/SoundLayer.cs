@@ -12,19 +12,19 @@ internal enum SoundSource
     Pluck,
 }
 
-/// <summary>One source with its pitch, envelope, gain and treatment.</summary>
+/// <summary>One layer of a sound: a source with its pitch, envelope, volume and effects.</summary>
 internal sealed class SoundLayer
 {
     public SoundSource Source;
 
-    /// <summary>One after the other; empty for noise. Relative pitches are multiples of a player's note.</summary>
+    /// <summary>The pitches that follow each other; empty for noise. If <see cref="Relative"/> is set they are multiples of the instrument's note.</summary>
     public Sweep[] Pitches = [];
     public bool Relative;
 
     public bool HasEnvelope;
     public float Attack, Hold, Fall;
 
-    /// <summary>A part of the envelope that takes the note's length: 'a', 'h' or nothing.</summary>
+    /// <summary>The part of the envelope that is as long as the note: 'a' for attack, 'h' for hold, 0 for none.</summary>
     public char Stretches;
 
     public float Gain = 1;
@@ -104,7 +104,7 @@ internal sealed class SoundLayer
 
     private static (Sweep, bool) Cut(string value) => (Sweep.Parse(value.Replace("x", "")), value.Contains('x'));
 
-    /// <summary>Milliseconds of one note with its fall.</summary>
+    /// <summary>The length of a note in milliseconds, with its decay.</summary>
     public float NoteLength(float held)
     {
         var (attack, hold) = Times3(held);

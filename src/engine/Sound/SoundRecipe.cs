@@ -1,36 +1,36 @@
 namespace Zorth.Engine;
 
-/// <summary>A sound as it is written: options for the whole, then layers.</summary>
+/// <summary>The description of a sound: options for the whole, and its layers.</summary>
 public sealed class SoundRecipe
 {
     internal readonly List<SoundLayer> Layers = [];
 
     public string Name { get; private init; } = "";
 
-    /// <summary>Loudness after rendering, in decibels.</summary>
+    /// <summary>The loudness of the rendered sound, in decibels.</summary>
     public float Loud { get; private set; } = -25;
 
     public int Versions { get; private set; } = 1;
 
-    /// <summary>Sounds that end when this one begins.</summary>
+    /// <summary>The names of the sounds that end when this one begins.</summary>
     public string[] Stops { get; private set; } = [];
 
-    /// <summary>Only heard if one of the sounds that it ends is there: fire that never burned can't hiss.</summary>
+    /// <summary>Whether it is played only if it ends another sound, such as the hiss of a fire that is put out.</summary>
     public bool IsEcho { get; private set; }
 
     public bool Loops => LoopMs > 0;
 
-    /// <summary>How long a loop takes to come and to go.</summary>
+    /// <summary>The time in which a loop is faded in and out, in milliseconds.</summary>
     internal float FadeMs { get; private set; } = 5;
 
     internal float LoopMs { get; private set; }
     internal float Spread { get; private set; } = 0.6f;
     internal float Up { get; private set; }
 
-    /// <summary>Decibels by which the layers of other versions differ.</summary>
+    /// <summary>By how many decibels the layers differ between the versions of the sound.</summary>
     internal float Loose { get; private set; }
 
-    /// <summary>Each ear hears noise of its own, as of a sea all around.</summary>
+    /// <summary>Whether both channels get different noise, so that the sound seems to come from all sides.</summary>
     internal bool Around { get; private set; }
     internal (float Delay, float Gain, float Cut)? Echo { get; private set; }
     internal (float Gain, float Length)? RoomOf { get; private set; }
@@ -108,7 +108,7 @@ public sealed class SoundRecipe
         float[][] channels = Around ? [Dry(tune, seed, version, loop), Dry(tune, seed + 15485863, version, loop)] : [Dry(tune, seed, version, loop)];
         if (RoomOf is { } ring)
         {
-            // Two walls answer a little apart: what is struck stays in its place, its echo stands around it.
+            // The echo differs between left and right, while the sound itself stays in the middle.
             if (channels.Length == 1)
                 channels = [channels[0], (float[])channels[0].Clone()];
             for (var side = 0; side < 2; side++)
@@ -122,7 +122,7 @@ public sealed class SoundRecipe
             CutRumble(channel);
         if (loop > 0)
             channels = [.. channels.Select(c => c[loop..])];
-        // One side of two has half of the loudness.
+        // Each of two channels has half of the loudness.
         Loudness.Scale(channels, 400, channels.Length == 1 ? Loud : Loud + 3);
         return new SoundBuffer(channels, loop > 0);
     }
@@ -134,7 +134,7 @@ public sealed class SoundRecipe
         var random = new Random(seed);
         for (var i = 0; i < Layers.Count; i++)
         {
-            // No two shots have the same share of crack, body and tail.
+            // The layers have different volumes in each version, so that shots don't all sound the same.
             var gain = version == 0 ? 1 : Decibels.ToGain(Loose * (2 * random.NextSingle() - 1));
             Synth.Add(Layers[i], buffer, loop, tune, seed + i * 1299709, gain: gain);
         }
@@ -143,7 +143,7 @@ public sealed class SoundRecipe
         return buffer;
     }
 
-    /// <summary>Nobody hears below 30 hertz, but it takes room from what is heard.</summary>
+    /// <summary>Removes frequencies below 30 hertz, which nobody hears but which add to the level.</summary>
     private static void CutRumble(float[] samples) => new SoundFilter(FilterKind.High, new Sweep(30, 30, 0), 0.7f).Run(samples, 0);
 
     private static void AddEcho(float[] buffer, (float Delay, float Gain, float Cut) echo)

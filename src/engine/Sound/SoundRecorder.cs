@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Zorth.Engine;
 
-/// <summary>Writes what is heard to a WAV file: for judging the mix where nobody can listen.</summary>
+/// <summary>Records the played sound to a WAV file, until it is disposed of.</summary>
 public sealed class SoundRecorder : IDisposable
 {
     private readonly BinaryWriter m_writer;

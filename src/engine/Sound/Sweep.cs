@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Zorth.Engine;
 
-/// <summary>A value that moves from one to another and then stays: "125&gt;45/300".</summary>
+/// <summary>A value that changes from one number to another within a time and then stays: "125&gt;45/300" is from 125 to 45 in 300 ms.</summary>
 internal readonly record struct Sweep(float From, float To, float Milliseconds)
 {
     public bool Moves => Milliseconds > 0 && From != To;
 
-    /// <summary>b·(a/b)^((1−t/s)²); straight where one end is 0.</summary>
+    /// <summary>The value at a time: b·(a/b)^((1−t/s)²), or linear if one end is 0.</summary>
     public float At(float milliseconds)
     {
         if (milliseconds >= Milliseconds || !Moves)
@@ -34,6 +34,6 @@ internal readonly record struct Sweep(float From, float To, float Milliseconds)
     public static float Number(string text) =>
         float.TryParse(text, CultureInfo.InvariantCulture, out var value) ? value : throw new FormatException($"\"{text}\" is no number");
 
-    /// <summary>Hertz or a note's name.</summary>
+    /// <summary>Reads a pitch in hertz or as the name of a note.</summary>
     public static float Pitch(string text) => text.Length > 0 && text[0] is >= 'A' and <= 'G' ? Notes.Hertz(Notes.Parse(text)) : Number(text);
 }

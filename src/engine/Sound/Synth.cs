@@ -7,7 +7,10 @@ internal static class Synth
 
     public static int Samples(float milliseconds) => (int)(milliseconds * Rate / 1000);
 
-    /// <summary>Adds a layer to a mono buffer. A loop is rendered twice in a row by the caller: its length rounds steady rates to whole turns and noise repeats with it.</summary>
+    /// <summary>Adds a layer to a mono buffer.</summary>
+    /// <param name="loop">The length of a loop in samples; 0 for none. Frequencies are rounded so that they fit into it, and noise repeats with it. The caller renders it twice in a row.</param>
+    /// <param name="held">The length of the note in milliseconds.</param>
+    /// <param name="note">The pitch of the note in hertz, for relative pitches.</param>
     public static void Add(SoundLayer layer, float[] buffer, int loop, float tune, int seed, float held = 0, float note = 0, float gain = 1, int start = 0)
     {
         if (!layer.HasEnvelope)
@@ -41,7 +44,7 @@ internal static class Synth
             into[at + i] += from[i] * gain;
     }
 
-    /// <summary>How long a layer sounds, in samples.</summary>
+    /// <summary>The length of a layer in samples.</summary>
     public static int Length(SoundLayer layer, float held = 0) =>
         Samples(layer.At + (Math.Max(1, layer.Times) * Math.Max(1, layer.Pitches.Length) - 1) * layer.Every + layer.NoteLength(held)) + 1;
 
@@ -129,7 +132,7 @@ internal static class Synth
         _ => Saw(p, step) - Saw(p < 0.5f ? p + 0.5f : p - 0.5f, step),
     };
 
-    /// <summary>A saw whose jump is rounded off, or high notes would whistle.</summary>
+    /// <summary>A sawtooth wave with a rounded jump, to avoid aliasing in high notes.</summary>
     private static float Saw(float p, float step)
     {
         var value = 2 * p - 1;
@@ -188,7 +191,7 @@ internal static class Synth
         }
     }
 
-    /// <summary>A string: one period of noise circles in a delay and loses its edges.</summary>
+    /// <summary>Adds a plucked string (Karplus-Strong): noise in a delay line, which is smoothed in each round.</summary>
     private static void AddPluck(SoundLayer layer, float[] output, float hertz, int seed)
     {
         var period = Rate / hertz - 0.5f;

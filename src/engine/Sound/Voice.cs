@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>One sound that plays: a buffer, a place in it, a speed and two gains.</summary>
+/// <summary>A playing sound: its samples, the position in them, the speed, and the volumes of both channels.</summary>
 internal sealed class Voice(string eventName, string recipe, SoundBuffer buffer, SoundGroup group, SceneObject? owner)
 {
     public readonly string EventName = eventName;
@@ -11,24 +11,24 @@ internal sealed class Voice(string eventName, string recipe, SoundBuffer buffer,
     public double Position;
     public double Speed = 1;
 
-    /// <summary>Samples to wait before it begins.</summary>
+    /// <summary>The number of samples to wait before it begins.</summary>
     public int Delay;
     public float Gain = 1;
     public float Left, Right;
     public float WantedLeft = 1, WantedRight = 1;
 
-    /// <summary>Its gain by distance alone.</summary>
+    /// <summary>The volume that results from its distance.</summary>
     public float Nearness = 1;
 
-    /// <summary>How much of a change gets through from one sample to the next: below 1 the air between takes the brightness.</summary>
+    /// <summary>The coefficient of a low-pass filter: below 1 distant sounds get duller.</summary>
     public float Clearness = 1;
 
     public bool Paused, HasEnded, Fresh = true;
 
-    /// <summary>Samples that it takes to come and to go.</summary>
+    /// <summary>The number of samples for fading in and out.</summary>
     public int FadeLength = Synth.Samples(5);
 
-    /// <summary>Samples until it ends or pauses, or -1.</summary>
+    /// <summary>The number of samples until it ends or pauses; -1 if it goes on.</summary>
     public int StopIn = -1;
     public bool PauseThen;
     private float m_fade = 1, m_fading;
@@ -36,7 +36,7 @@ internal sealed class Voice(string eventName, string recipe, SoundBuffer buffer,
 
     public float Loudness => Gain * MathF.Max(WantedLeft, WantedRight) * Group.Gain;
 
-    /// <summary>On its way out, or soon to be.</summary>
+    /// <summary>Whether it is fading out or will end soon.</summary>
     public bool IsLeaving => HasEnded || m_fading < 0 || StopIn >= 0 && !PauseThen;
 
     public void FadeIn(int samples) => (m_fade, m_fading) = (0, 1f / Math.Max(1, samples));
@@ -51,7 +51,7 @@ internal sealed class Voice(string eventName, string recipe, SoundBuffer buffer,
     {
         if (!Paused)
         {
-            // It was about to pause.
+            // Cancel a pause that hasn't begun.
             (StopIn, PauseThen) = (-1, false);
             return;
         }
@@ -146,7 +146,7 @@ internal sealed class Voice(string eventName, string recipe, SoundBuffer buffer,
         (Left, Right) = (WantedLeft * groupGain, WantedRight * groupGain);
     }
 
-    /// <summary>Muted, or too far away: only its place moves on.</summary>
+    /// <summary>Only moves the position on, for sounds that are muted or too far away.</summary>
     private void GoOnUnheard(int frames)
     {
         if (Paused)

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>One thing that an animator moves: found once, then written every frame.</summary>
+/// <summary>A property that an animation changes: found by name once, then written in each frame.</summary>
 internal sealed class AnimatedValue(Func<Vector4> get, Action<Vector4> set)
 {
-    /// <summary>What it was before the animator touched it.</summary>
+    /// <summary>The value before the animation.</summary>
     public readonly Vector4 First = get();
 
     public Vector4 Get() => get();
@@ -18,7 +18,11 @@ internal sealed class AnimatedValue(Func<Vector4> get, Action<Vector4> set)
 
     private static Vector3 Three(Vector4 v) => new(v.X, v.Y, v.Z);
 
-    /// <summary>"at", "size", "scale", "turn", "opacity", "colour", "active", "fill", the edges and sizes of a rectangle ("left", "width"…), or "Component.Field". Places on a canvas count from where the object stood.</summary>
+    /// <summary>
+    /// Finds a property of the object at a path; null if there is none. Names are "at", "size", "scale", "turn", "opacity", "colour", "active",
+    /// "fill", the edges and sizes of a rectangle ("left", "width"…), or "Component.Field". Positions on a canvas are relative to the object's
+    /// original one.
+    /// </summary>
     public static AnimatedValue? Find(SceneObject root, string path, string what)
     {
         if ((path.Length == 0 ? root : root.Find(path)) is not { } o)
@@ -62,7 +66,7 @@ internal sealed class AnimatedValue(Func<Vector4> get, Action<Vector4> set)
         return dot < 0 ? null : FindField(o, what[..dot], what[(dot + 1)..]);
     }
 
-    /// <summary>Changes a size and leaves the edge where it is that the rectangle is pinned to.</summary>
+    /// <summary>Changes the size of a rectangle and keeps the edge in place to which it is anchored.</summary>
     private static void Resize(RectTransform rect, int axis, float size)
     {
         var pinned = rect.AnchorMin.On(axis) == rect.AnchorMax.On(axis) ? rect.AnchorMin.On(axis) : 0.5f;

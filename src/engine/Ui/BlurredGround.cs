@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Softens all that was painted on the screen before it in the canvas's order. It goes on moving behind, as the harbour does behind a dialog.</summary>
+/// <summary>Blurs everything that was drawn before it in the canvas's order, as the background of a dialog. What is behind goes on moving.</summary>
 public sealed class BlurredGround : Behaviour, IDrawnOnCanvas
 {
     private const int MostRows = 300;
@@ -30,7 +30,7 @@ public sealed class BlurredGround : Behaviour, IDrawnOnCanvas
         s_pass ??= new Material("blur") { Name = "blur", TestsDepth = false, WritesDepth = false, Culling = Culling.None };
         Painter.View = Matrix4x4.Identity;
         Gpu.CopyTargetTo(m_copy!.Use(), width, height);
-        // The window's rows run upwards, a target's downwards.
+        // The window has its lowest row first, a texture its top row.
         Pass(m_copy, m_first!, new Vector2(0.4f / smallWidth, 0.4f / smallHeight), false);
         Pass(m_first!, m_second!, new Vector2(Radius / smallWidth, 0), true);
         Pass(m_second!, m_first!, new Vector2(0, Radius / smallHeight), true);

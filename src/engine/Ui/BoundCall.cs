@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Zorth.Engine;
 
-/// <summary>A method named by a template: called with the template's value, the event's, or none.</summary>
+/// <summary>A method that a template names as a listener. It is called with the value given in the template, with that of the event, or without any.</summary>
 internal sealed record BoundCall(Component Target, MethodInfo Method, bool HasValue, object? Value)
 {
     public void Invoke(object? raised)

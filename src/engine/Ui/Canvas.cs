@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// The root of a part of the user interface, or a layer inside one. A root without a camera covers the screen, its world positions are screen points;
-/// one with a camera covers the camera's view, or stands in the world as any object does.
+/// The root of a part of the user interface, or a layer inside another canvas. A root without a camera covers the screen, and its world positions are pixels.
+/// One with a camera covers the camera's view, or is an object in the world if <see cref="InWorld"/> is set.
 /// </summary>
 public sealed class Canvas : Behaviour
 {
-    /// <summary>Screens are laid out for this many units from bottom to top.</summary>
+    /// <summary>The height of the screen in canvas units, for which screens are designed.</summary>
     public const float Height = 1536;
 
     private static readonly List<Canvas> s_all = [];
@@ -23,20 +23,23 @@ public sealed class Canvas : Behaviour
 
     public Canvas() => UiPart = UiPart.Canvas;
 
-    /// <summary>Canvases are drawn by their order, higher ones in front; on a camera's canvas a negative one lies behind the solid things. Set on a nested canvas it leaves the tree's order.</summary>
+    /// <summary>
+    /// The drawing order: higher ones are in front. On a canvas with a camera a negative order is behind the solid objects. A nested canvas is drawn
+    /// with its parent until this is set.
+    /// </summary>
     public int Order
     {
         get => m_order ?? (Above is { } above ? above.Order : 0);
         set => m_order = value;
     }
 
-    /// <summary>Whether it is a layer of its own rather than a part of the canvas around it.</summary>
+    /// <summary>Whether an order was set, so that a nested canvas is drawn separately from its parent.</summary>
     public bool HasOwnOrder => m_order != null;
 
-    /// <summary>Puts a nested canvas back into the tree's order.</summary>
+    /// <summary>Removes the order, so that a nested canvas is drawn with its parent again.</summary>
     public void UseTreeOrder() => m_order = null;
 
-    /// <summary>The camera that sees this canvas; null on the screen.</summary>
+    /// <summary>The camera that draws this canvas; null for one on the screen.</summary>
     public Camera? Camera
     {
         get => IsRoot ? m_camera : Root.m_camera;
@@ -47,7 +50,7 @@ public sealed class Canvas : Behaviour
         }
     }
 
-    /// <summary>Pixels a canvas unit; follows the height of the screen, or of its camera's picture, until it is set.</summary>
+    /// <summary>How many pixels a canvas unit has. It follows the height of the screen, or of the camera's picture, until it is set.</summary>
     public float PixelsPerUnit
     {
         get => !IsRoot ? Root.PixelsPerUnit : m_pixelsPerUnit > 0 ? m_pixelsPerUnit : (m_camera?.PixelHeight ?? Device.ScreenHeight) / Height;
@@ -58,7 +61,7 @@ public sealed class Canvas : Behaviour
         }
     }
 
-    /// <summary>How far before its camera the canvas stands.</summary>
+    /// <summary>The distance from the camera to the canvas.</summary>
     public float Distance
     {
         get => m_distance;
@@ -69,21 +72,21 @@ public sealed class Canvas : Behaviour
         }
     }
 
-    /// <summary>Whether a canvas with a camera keeps its own place in the world instead of covering the view.</summary>
+    /// <summary>Whether a canvas with a camera keeps its own position in the world instead of covering the view.</summary>
     public bool InWorld
     {
         get => m_inWorld;
         set => m_inWorld = value;
     }
 
-    /// <summary>Whether pointers meet what has this canvas as its nearest.</summary>
+    /// <summary>Whether pointers can hit the objects on this canvas.</summary>
     public bool TakesPointers
     {
         get => m_takesPointers;
         set => m_takesPointers = value;
     }
 
-    /// <summary>Also quick presses on what has only just come up, see <see cref="Presses"/>: for the controls of a battle. The nearest canvas says it.</summary>
+    /// <summary>Whether controls on this canvas also take presses when they have only just appeared, see <see cref="Presses"/>; for the controls of a battle.</summary>
     public bool TakesEveryPress
     {
         get => m_takesEveryPress;
@@ -105,7 +108,7 @@ public sealed class Canvas : Behaviour
         }
     }
 
-    /// <summary>All canvases that are on, in no order.</summary>
+    /// <summary>All enabled canvases, unsorted.</summary>
     internal static List<Canvas> All => s_all;
 
     protected internal override void OnCreate()
@@ -128,7 +131,7 @@ public sealed class Canvas : Behaviour
             s_all[i].Fit();
     }
 
-    /// <summary>Gives a root the size and place of the screen or of its camera's view.</summary>
+    /// <summary>Gives a root canvas the size and position of the screen, or of its camera's view.</summary>
     internal void Fit()
     {
         if (!HasObject || Transform is not RectTransform rect || !IsRoot || m_camera != null && m_inWorld)

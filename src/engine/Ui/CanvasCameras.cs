@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Where canvases and cameras meet.</summary>
+/// <summary>Converts positions between the screen and canvases with or without a camera.</summary>
 public static class CanvasCameras
 {
-    /// <summary>Puts a canvas before its camera so that it covers the view.</summary>
+    /// <summary>Moves and scales a canvas so that it covers its camera's view.</summary>
     internal static void Place(RectTransform canvas, Camera camera, float distance, float pixelsPerUnit)
     {
         canvas.Position = camera.Transform.Position + camera.Transform.Forward * distance;
@@ -14,7 +14,7 @@ public static class CanvasCameras
         canvas.LocalScale = new Vector3(pixelsPerUnit / camera.PixelsPerUnit(canvas.Position)) / above;
     }
 
-    /// <summary>The screen point of a world position; on a canvas of the screen both are the same.</summary>
+    /// <summary>Converts a world position to pixels on the screen. Without a camera both are the same.</summary>
     public static Vector2 ToScreen(Vector3 world, Camera? camera)
     {
         if (camera == null)
@@ -23,7 +23,7 @@ public static class CanvasCameras
         return new Vector2(point.X, point.Y);
     }
 
-    /// <summary>Where a screen point meets the plane of a rectangle, in the world; false if the plane is seen from its edge or lies behind.</summary>
+    /// <summary>Finds the world position at which a point of the screen hits the plane of a rectangle; returns false if it doesn't.</summary>
     public static bool ToPlane(RectTransform rect, Vector2 screen, Camera? camera, out Vector3 world)
     {
         world = new Vector3(screen, rect.Position.Z);
@@ -39,7 +39,7 @@ public static class CanvasCameras
         return distance >= 0;
     }
 
-    /// <summary>A screen point in a rectangle's own space, in which its pivot is the origin.</summary>
+    /// <summary>Converts a point of the screen to the coordinates of a rectangle, whose origin is its pivot; returns false if that isn't possible.</summary>
     public static bool ToLocal(RectTransform rect, Vector2 screen, Camera? camera, out Vector2 local)
     {
         local = default;
@@ -50,7 +50,7 @@ public static class CanvasCameras
         return true;
     }
 
-    /// <summary>What a rectangle covers of the screen, as long as it isn't turned.</summary>
+    /// <summary>The area of the screen that a rectangle covers; exact only if it isn't rotated.</summary>
     public static Rect ScreenArea(RectTransform rect, Camera? camera) =>
         Rect.Between(ToScreen(rect.ToWorld(new Vector3(rect.Rect.Min, 0)), camera), ToScreen(rect.ToWorld(new Vector3(rect.Rect.Max, 0)), camera));
 

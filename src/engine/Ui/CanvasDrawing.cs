@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Paints canvases: one walk over the tree gathers all corners into one buffer, which goes out in as few calls as textures allow.
-/// What didn't change since the last frame is only copied.
+/// Draws canvases. It collects the vertices of all graphics in one buffer and draws them in as few calls as their textures allow. Vertices of graphics
+/// that haven't changed since the last frame are only copied.
 /// </summary>
 internal static class CanvasDrawing
 {
@@ -19,8 +19,8 @@ internal static class CanvasDrawing
 
     private record struct Call(Texture? Texture, Material? Material, int From, int To, IDrawnOnCanvas? Own, float Opacity);
 
-    /// <summary>The atlas may grow twice, and once more for all that is seen.</summary>
-    private const int MostTries = 5;
+    /// <summary>How often collecting the vertices is tried again when the atlas was emptied: it can grow twice, and once more if one frame doesn't fit.</summary>
+    private const int MaxTries = 5;
 
     private static readonly Rect s_everything = new(-1e9f, -1e9f, 2e9f, 2e9f);
     private static readonly Comparison<Canvas> s_byOrder = (a, b) => a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.WakeIndex.CompareTo(b.WakeIndex);
@@ -30,20 +30,21 @@ internal static class CanvasDrawing
     private static Vertex[] s_corners = new Vertex[16384];
     private static int s_count;
 
-    // Of the canvas under way.
+    // The state of the canvas that is being drawn.
     private static bool s_flat;
     private static float s_pixelsPerUnit;
     private static Matrix4x4 s_toCanvas, s_toWorld;
     private static float s_pixelsPerWorldUnit;
 
-    /// <summary>Draw calls and corners of the last frame.</summary>
+    /// <summary>The number of draw calls in the last frame.</summary>
     public static int Calls { get; private set; }
     public static int Corners { get; private set; }
 
-    /// <summary>What was painted last, four corners a quad.</summary>
+    /// <summary>The vertices of the last frame, four for each quad.</summary>
     public static ReadOnlySpan<Vertex> Painted => s_corners.AsSpan(0, s_count);
 
-    /// <summary>All canvases that are drawn on their own, those in front last.</summary>
+    /// <summary>The canvases to draw for a camera, or for the screen without one; those in front last.</summary>
+    /// <param name="before">Whether to find those behind the solid objects of the world.</param>
     public static List<Canvas> Sorted(Camera? camera, bool before)
     {
         s_canvases.Clear();
@@ -61,14 +62,14 @@ internal static class CanvasDrawing
         var canvases = Sorted(camera, before);
         if (canvases.Count == 0)
             return;
-        for (var tries = 0; tries < MostTries; tries++)
+        for (var tries = 0; tries < MaxTries; tries++)
         {
             var atlas = UiAtlas.Generation;
             s_count = 0;
             s_calls.Clear();
             foreach (var canvas in canvases)
                 Add(canvas);
-            // The atlas was emptied on the way: what was gathered before points to nothing now.
+            // If the atlas was emptied meanwhile, the vertices collected before have wrong texture coordinates: try again.
             if (atlas == UiAtlas.Generation)
                 break;
             if (tries > 0)
@@ -119,7 +120,7 @@ internal static class CanvasDrawing
     {
         if (o.Transform is not RectTransform rect && !first)
         {
-            // Effects and other things of the world below a widget have their place in its order too.
+            // Other objects, such as effects, can be children of widgets and are drawn in the same order.
             WalkOther(o, context);
             return;
         }
@@ -194,7 +195,7 @@ internal static class CanvasDrawing
     private static void DrawOther(IDrawnOnCanvas part, in Context context) =>
         s_calls.Add(new Call(null, null, s_count, s_count, part, context.Opacity));
 
-    /// <summary>The rectangle of a mask in the space in which the canvas is cut: the screen's, or the canvas's own before a camera.</summary>
+    /// <summary>The rectangle of a mask, in pixels or, on a canvas with a camera, in the canvas's coordinates.</summary>
     public static Rect MaskRect(SceneObject o)
     {
         var rect = o.Rect.Rect;
@@ -229,7 +230,7 @@ internal static class CanvasDrawing
         {
             cache.Version = transform.Version;
             var scale = ScaleOf(s_flat ? matrix : matrix * s_toCanvas);
-            // Its place too: shapes count from the pivot.
+            // The position of the rectangle matters too, since shapes are relative to the pivot.
             var area = ((RectTransform)transform).Rect;
             if (scale != cache.Scale || area != cache.Area)
                 (cache.Scale, cache.Area, cache.IsStale) = (scale, area, true);
@@ -237,7 +238,7 @@ internal static class CanvasDrawing
         var seenElsewhere = moved || cache.Opacity != context.Opacity || cache.Clip != context.Clip;
         if ((seenElsewhere || cache.IsStale) && IsOutside(graphic, matrix, context.Clip))
         {
-            // It is looked at again when anything changes.
+            // It is outside: skip it until something changes.
             (cache.SeenCount, cache.Opacity, cache.Clip) = (0, -1, context.Clip);
             return;
         }
@@ -264,8 +265,8 @@ internal static class CanvasDrawing
     }
 
     /// <summary>
-    /// Pixels a unit at which things are drawn into the atlas. That of the canvas is kept exactly; larger and smaller objects share a few steps,
-    /// so that an animated size doesn't fill the atlas.
+    /// The resolution, in pixels per unit, at which sprites and glyphs are drawn into the atlas. For the canvas's own scale it is exact. Objects with other
+    /// scales are rounded to a few steps, so that an animated size doesn't fill the atlas.
     /// </summary>
     private static float ScaleOf(in Matrix4x4 matrix)
     {
@@ -288,7 +289,7 @@ internal static class CanvasDrawing
         s_mesh.Clear();
         s_mesh.Scale = cache.Scale;
         cache.IsStale = false;
-        // Should the atlas be emptied half-way, the first letters are gone already: then it is built once more.
+        // If building it empties the atlas, its first glyphs are lost. This is the number from before, so it will be built again.
         cache.Atlas = UiAtlas.Generation;
         SlowSprites.WasMissing = false;
         try
@@ -308,13 +309,13 @@ internal static class CanvasDrawing
         s_mesh.Corners.CopyTo(cache.Own);
     }
 
-    /// <summary>Brings the shapes to the screen: placed, cut at the masks, as faint as the groups say.</summary>
+    /// <summary>Adds the shapes of a graphic to the frame: moved to their position, clipped by the masks, and with the opacity of the groups above.</summary>
     private static void See(Graphic graphic, GraphicCache cache, Matrix4x4 matrix)
     {
         if (!s_flat)
             matrix *= s_toCanvas;
         var straight = matrix is { M12: 0, M21: 0 };
-        // Shapes were laid out on whole pixels from the object's own point: with that on a pixel too, edges are sharp.
+        // Shapes are aligned to whole pixels relative to the pivot: so if the pivot is on a whole pixel too, edges are sharp.
         if (s_flat && straight && Math.Abs(matrix.M11 - cache.Scale) < 0.0005f)
             (matrix.M41, matrix.M42) = (MathF.Round(matrix.M41), MathF.Round(matrix.M42));
         var (min, max) = (cache.Clip.Min, cache.Clip.Max);

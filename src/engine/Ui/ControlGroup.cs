@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Opacity, working order and reach of everything below an object; inherited, so that the smallest counts.</summary>
+/// <summary>Sets the opacity of everything below its object, and whether it can be used. Groups further up count too: opacities are multiplied.</summary>
 public sealed class ControlGroup : Behaviour
 {
     [Bound] private float m_opacity = 1;
@@ -16,21 +16,21 @@ public sealed class ControlGroup : Behaviour
         set => m_opacity = Math.Clamp(value, 0, 1);
     }
 
-    /// <summary>Whether the controls below work; if not they look switched off.</summary>
+    /// <summary>Whether the controls below work. If not, they look disabled.</summary>
     public bool Interactable
     {
         get => m_interactable;
         set => m_interactable = value;
     }
 
-    /// <summary>Whether pointers meet anything below, or fall through to what is behind.</summary>
+    /// <summary>Whether pointers hit the objects below, or what is behind them.</summary>
     public bool TakesPointers
     {
         get => m_takesPointers;
         set => m_takesPointers = value;
     }
 
-    /// <summary>Whether groups further up don't matter here.</summary>
+    /// <summary>Whether groups further up are ignored.</summary>
     public bool IgnoresParents
     {
         get => m_ignoresParents;

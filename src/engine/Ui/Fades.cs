@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Tints under way.</summary>
+/// <summary>Runs the fades of graphics to another tint.</summary>
 internal static class Fades
 {
     private record struct Fade(Graphic Who, Colour From, Colour To, float Seconds, float Done, bool Real);

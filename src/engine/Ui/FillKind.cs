@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>How an image shows only a part of itself.</summary>
+/// <summary>In which direction an image is filled when only a part of it is shown.</summary>
 public enum FillKind
 {
     All,

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Something seen on a canvas. A kind says what it looks like in <see cref="Build"/>; it is asked again only when something changed.</summary>
+/// <summary>The base of everything visible on a canvas. Classes create their shapes in <see cref="Build"/>, which is called only when something has changed.</summary>
 public abstract class Graphic : Behaviour
 {
     [Bound] private Colour m_colour = Colour.White;
@@ -29,35 +29,35 @@ public abstract class Graphic : Behaviour
         set => Colour = m_colour with { A = value };
     }
 
-    /// <summary>A second colour on top, for fading; it isn't copied along.</summary>
+    /// <summary>A second colour that is multiplied with the first, for fading; not copied with the object.</summary>
     public Colour Tint
     {
         get => m_tint;
         set => Set(ref m_tint, value);
     }
 
-    /// <summary>Whether pointers meet it, or fall through.</summary>
+    /// <summary>Whether pointers hit it, or what is behind it.</summary>
     public bool TakesPointers
     {
         get => m_takesPointers;
         set => m_takesPointers = value;
     }
 
-    /// <summary>Adds its light to what lies behind instead of covering it: glows and flashes.</summary>
+    /// <summary>Whether it adds its light to what lies behind instead of covering it, for glows and flashes.</summary>
     public bool Adds
     {
         get => m_adds;
         set => Set(ref m_adds, value);
     }
 
-    /// <summary>A material of its own; breaks the batch.</summary>
+    /// <summary>A material for this graphic alone; it then needs a draw call of its own.</summary>
     public Material? Material
     {
         get => m_material;
         set => Set(ref m_material, value);
     }
 
-    /// <summary>The texture that the shapes refer to; null for the shared atlas.</summary>
+    /// <summary>The texture of the shapes; null for the shared atlas.</summary>
     protected internal virtual Texture? Surface => null;
 
     public RectTransform Rect => Object.Rect;
@@ -89,16 +89,16 @@ public abstract class Graphic : Behaviour
         return true;
     }
 
-    /// <summary>Has the shapes built anew before the next picture.</summary>
+    /// <summary>Makes the shapes be built again before the next frame.</summary>
     public void Redraw() => Cache.IsStale = true;
 
-    /// <summary>Adds the shapes, in the object's own space.</summary>
+    /// <summary>Adds the shapes to a mesh, in the object's coordinates.</summary>
     protected internal abstract void Build(UiMesh mesh);
 
-    /// <summary>What the control around it has its texts and symbols look like; null for the own colour.</summary>
+    /// <summary>The colour that the surrounding control gives to its texts and symbols; null to use the graphic's own.</summary>
     internal Colour? Given { get; private set; }
 
-    /// <summary>Whether it takes on its control's colour: always when that is off, else only without a colour of its own.</summary>
+    /// <summary>Whether it takes the colour of its control, given whether that is disabled.</summary>
     internal virtual bool FollowsControl(bool isOff) => false;
 
     internal void Give(Colour? colour)
@@ -109,18 +109,18 @@ public abstract class Graphic : Behaviour
         Redraw();
     }
 
-    /// <summary>The colour of the shapes: the own one, or the control's, and the tint.</summary>
+    /// <summary>The colour of the shapes: its own or that of its control, multiplied with the tint.</summary>
     protected Colour Paint => (Given is { } given ? given with { A = given.A * m_colour.A } : m_colour) * m_tint;
 
-    /// <summary>Whether pointers may meet it at all.</summary>
+    /// <summary>Whether pointers can hit it.</summary>
     internal virtual bool MeetsPointers => m_takesPointers;
 
-    /// <summary>How far the shapes may reach beyond the rectangle; what lies outside of the picture isn't even built.</summary>
+    /// <summary>How far the shapes may reach beyond the rectangle. Graphics outside of the picture aren't built.</summary>
     protected internal virtual float Reach => float.PositiveInfinity;
 
-    /// <summary>Whether a point in the object's own space lies on it.</summary>
+    /// <summary>Whether a point, in the object's coordinates, lies on the graphic.</summary>
     protected internal virtual bool IsAt(Vector2 point) => Rect.Rect.Contains(point);
 
-    /// <summary>Moves the opacity over some seconds; real ones don't follow the game's time scale.</summary>
+    /// <summary>Changes the opacity gradually. With <paramref name="realTime"/> the game's time scale is ignored.</summary>
     public void FadeOpacity(float to, float seconds, bool realTime = true) => Fades.Start(this, m_tint with { A = to }, seconds, realTime);
 }

@@ -1,11 +1,11 @@
 namespace Zorth.Engine;
 
-/// <summary>What a graphic looked like in the last picture, so that only what changed is worked out again.</summary>
+/// <summary>The vertices of a graphic in the last frame, so that only changed ones are computed again.</summary>
 internal sealed class GraphicCache
 {
     public bool IsStale = true;
 
-    // The shapes in the object's own space, and what they were built for.
+    // The shapes in the object's coordinates, and the conditions for which they were built.
     public Vertex[] Own = [];
     public int OwnCount;
     public float Scale;
@@ -13,7 +13,7 @@ internal sealed class GraphicCache
     public int Atlas;
     public int Version = -1;
 
-    // The same on the screen, cut at the masks.
+    // The same shapes on the screen, clipped by the masks.
     public Vertex[] Seen = [];
     public int SeenCount;
     public Rect Clip;

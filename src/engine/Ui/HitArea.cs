@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Takes pointers and shows nothing.</summary>
+/// <summary>An invisible area that pointers can hit.</summary>
 public sealed class HitArea : Graphic
 {
     protected internal override void Build(UiMesh mesh) { }

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Something that paints itself in its place in a canvas's order, such as an effect below a widget..</summary>
+/// <summary>Implemented by components that draw themselves on a canvas, in its order, such as an effect below a widget.</summary>
 internal interface IDrawnOnCanvas
 {
     void PaintOnCanvas(float opacity);

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>A sprite, stretched by its borders if it has any. Without a sprite nothing is drawn; pointers meet it all the same.</summary>
+/// <summary>Shows a sprite, which is stretched between its borders if it has any. Without a sprite it is invisible, but pointers still hit it.</summary>
 public sealed class Image : Graphic, ILayoutElement
 {
     [Bound] private Sprite? m_sprite;
@@ -11,7 +11,7 @@ public sealed class Image : Graphic, ILayoutElement
     [Bound] private bool m_keepsShape;
     [Bound] private bool m_mirrored;
     [Bound] private bool m_stands;
-    /// <summary>Whether layouts give it the sprite's own size rather than leave it as it is.</summary>
+    /// <summary>Whether layouts give it the sprite's natural size.</summary>
     [Bound] private bool m_asksForSize;
 
     public Sprite? Sprite
@@ -24,7 +24,7 @@ public sealed class Image : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>Which way the shown part grows, if not all is shown.</summary>
+    /// <summary>In which direction it is filled, if only a part of it is shown.</summary>
     public FillKind Filling
     {
         get => m_filling;
@@ -38,7 +38,7 @@ public sealed class Image : Graphic, ILayoutElement
         set => Set(ref m_fill, Math.Clamp(value, 0, 1));
     }
 
-    /// <summary>Where a part by angle begins, in degrees clockwise from the top.</summary>
+    /// <summary>Where a circular fill begins, in degrees clockwise from the top.</summary>
     public float Start
     {
         get => m_start;
@@ -51,21 +51,21 @@ public sealed class Image : Graphic, ILayoutElement
         set => Set(ref m_counterclockwise, value);
     }
 
-    /// <summary>Shown as large as fits without being distorted.</summary>
+    /// <summary>Whether the sprite keeps its proportions, as large as fits into the rectangle.</summary>
     public bool KeepsShape
     {
         get => m_keepsShape;
         set => Set(ref m_keepsShape, value);
     }
 
-    /// <summary>Whether what the picture shows stands on the rectangle's lower edge, however much room the sprite has below it.</summary>
+    /// <summary>Whether the visible part of the picture is moved down to the rectangle's lower edge.</summary>
     public bool Stands
     {
         get => m_stands;
         set => Set(ref m_stands, value);
     }
 
-    /// <summary>Left and right change places.</summary>
+    /// <summary>Whether it is mirrored from left to right.</summary>
     public bool Mirrored
     {
         get => m_mirrored;
@@ -76,7 +76,7 @@ public sealed class Image : Graphic, ILayoutElement
 
     protected internal override Texture? Surface => m_sprite?.Texture;
 
-    /// <summary>Gives the rectangle the sprite's own size.</summary>
+    /// <summary>Gives the rectangle the sprite's natural size.</summary>
     public void UseNaturalSize()
     {
         if (m_sprite == null)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Cuts an image's shapes down to the part that is shown.</summary>
+/// <summary>Cuts the shapes of a partly filled image.</summary>
 internal static class ImageFill
 {
     private static Vertex[] s_copy = [];
@@ -40,7 +40,7 @@ internal static class ImageFill
         var turn = fill * 360;
         var first = Direction(counterclockwise ? start - turn : start);
         var last = Direction(counterclockwise ? start : start + turn);
-        // To the right of a ray, seen along it, angles grow.
+        // Angles increase to the right of a ray, seen in its direction.
         var afterFirst = new Vector2(first.Y, -first.X);
         var beforeLast = new Vector2(-last.Y, last.X);
         if (turn <= 180)
@@ -49,7 +49,7 @@ internal static class ImageFill
             mesh.CutAt(centre, beforeLast, from);
             return;
         }
-        // More than a half: all on the one side, and of the other side what lies before the end.
+        // For more than a half circle: everything on one side of the first ray, and the other side up to the last ray.
         var count = mesh.Count - from;
         if (s_copy.Length < count)
             s_copy = new Vertex[count * 2];

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>A text on a canvas. It fits itself into its rectangle; without a width it runs on from its pivot. Markup is read only if <see cref="Rich"/>.</summary>
+/// <summary>Shows a text on a canvas. It fits the text into its rectangle; without a width the text starts at the pivot and isn't limited.</summary>
 public class Label : Graphic, ILayoutElement
 {
-    /// <summary>Texts are never made smaller than this to fit.</summary>
+    /// <summary>The font size below which texts aren't shrunk to fit.</summary>
     public const float SmallestShrunk = 30;
 
     internal static readonly Colour Cream = Colour.Parse("#FAF6E8");
@@ -48,14 +48,14 @@ public class Label : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>Shows a text that depends on the language: it is made again whenever that changes, also while the label is hidden.</summary>
+    /// <summary>Sets a function that returns the text. It is called again whenever the language changes, also while the label is hidden.</summary>
     public void SetText(Func<string?> make)
     {
         m_makeText = make;
         Change(ref m_text, make() ?? "");
     }
 
-    /// <summary>Makes the texts of all labels again that were set by a function.</summary>
+    /// <summary>Updates all labels whose text was set as a function.</summary>
     public static void RemakeTexts()
     {
         foreach (var label in Scenes.FindAll<Label>(true))
@@ -67,13 +67,13 @@ public class Label : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>The height of the font; see look for the sizes in use.</summary>
+    /// <summary>The font size, in canvas units.</summary>
     public float Size { get => m_size; set => Change(ref m_size, value); }
     public FontWeight Weight { get => m_weight; set => Change(ref m_weight, value); }
     public TextAlign Align { get => m_align; set => Change(ref m_align, value); }
     public TextRow Row { get => m_row; set => Change(ref m_row, value); }
 
-    /// <summary>Whether markup is read; never for text from other players.</summary>
+    /// <summary>Whether markup in the text is interpreted. Never use it for text from other players.</summary>
     public bool Rich { get => m_rich; set => Change(ref m_rich, value); }
     public bool Capitals { get => m_capitals; set => Change(ref m_capitals, value); }
     public bool Wraps { get => m_wraps; set => Change(ref m_wraps, value); }
@@ -86,12 +86,12 @@ public class Label : Graphic, ILayoutElement
     /// <summary>A symbol before the text, by its name in the icon font.</summary>
     public string? Icon { get => m_icon; set => Change(ref m_icon, value); }
 
-    /// <summary>Where the shadow falls; seen if its colour isn't clear.</summary>
+    /// <summary>The offset of the shadow, which is visible if its colour isn't transparent.</summary>
     public Vector2 Shadow { get => m_shadow; set => Set(ref m_shadow, value); }
     public float ShadowSoftness { get => m_shadowSoftness; set => Set(ref m_shadowSoftness, value); }
     public Colour ShadowColour { get => m_shadowColour; set => Set(ref m_shadowColour, value); }
 
-    /// <summary>The colour at the foot of the letters, if it runs.</summary>
+    /// <summary>The colour at the bottom of the letters, for a gradient; null for a single colour.</summary>
     public Colour? ColourBelow { get => m_colourBelow; set => Set(ref m_colourBelow, value); }
 
     private protected void Change<T>(ref T field, T value)
@@ -112,7 +112,7 @@ public class Label : Graphic, ILayoutElement
             Layout.MarkDirty(Object);
     }
 
-    /// <summary>The text as it is shown, if it isn't the text itself: dots for a password.</summary>
+    /// <summary>The text to show instead of the real one, such as dots for a password.</summary>
     internal string? Shown { get; private set; }
 
     internal void Show(string? shown)
@@ -150,7 +150,7 @@ public class Label : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>The height of the text in the width that the label has.</summary>
+    /// <summary>The height of the text when it is wrapped at the label's width.</summary>
     public float PreferredHeight => HeightFor(Rect.Width);
 
     public float HeightFor(float width)
@@ -162,7 +162,7 @@ public class Label : Graphic, ILayoutElement
 
     internal override bool FollowsControl(bool isOff) => isOff || Colour == Cream;
 
-    /// <summary>Pointers fall through a text unless something on its own object waits for them: it would cover what it is written on.</summary>
+    /// <summary>Pointers ignore a text unless another component of its object handles them. Otherwise it would cover the button on which it is written.</summary>
     internal override bool MeetsPointers
     {
         get
@@ -178,7 +178,7 @@ public class Label : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>The lines as they are placed now.</summary>
+    /// <summary>The current layout of the text.</summary>
     internal TextLayout Placed
     {
         get
@@ -193,19 +193,19 @@ public class Label : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>The upper left corner of a line in the label's own space.</summary>
+    /// <summary>The upper left corner of a line, in the label's coordinates.</summary>
     internal Vector2 LineStart(int index)
     {
         var (layout, rect, pivot) = (Placed, Rect.Rect, Rect.Pivot);
         var line = layout.Lines[index];
         var free = rect.Width - line.Width;
-        // Without a width the pivot says on which side of its point the text stands.
+        // Without a width the pivot decides on which side of the position the text is.
         var x = rect.Width <= 0 ? rect.Min.X - layout.Width * pivot.X + (layout.Width - line.Width) * (int)m_align / 2 : rect.Min.X + free * (int)m_align / 2;
         var top = rect.Height <= 0 ? rect.Max.Y + layout.Height * (1 - pivot.Y) : rect.Max.Y - (rect.Height - layout.Height) * (int)m_row / 2;
         return new Vector2(x, top - line.Top);
     }
 
-    /// <summary>The id of the link in the markup at a point of the screen; null if there is none.</summary>
+    /// <summary>The id of the markup's link at a point of the screen; null if there is none.</summary>
     public string? LinkAt(Vector2 screen, Camera? camera = null)
     {
         if (!m_rich || !CanvasCameras.ToLocal(Rect, screen, camera, out var point))
@@ -269,7 +269,7 @@ public class Label : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>Lets the colour run from the top of the capitals to the base line.</summary>
+    /// <summary>Colours the letters with a gradient from the top of the capitals to the base line.</summary>
     private static void Run(Span<Vertex> corners, Colour top, Colour foot, float baseLine, float height)
     {
         foreach (ref var corner in corners)

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Places what layout groups hold, once a frame. Four passes over a dirty part of the tree: measure across (children first), place across (parents first),
-/// measure down, place down; so that a text knows its width before it is asked for its height.
+/// Arranges the children of layout groups, once in each frame. It goes over changed parts of the tree four times: to measure widths (children first), set them
+/// (parents first), measure heights and set them. So the width of a text is known before its height is needed.
 /// </summary>
 public static class Layout
 {
@@ -16,12 +16,10 @@ public static class Layout
     private static readonly Comparison<RectTransform> s_byDepth = (a, b) => Depth(a.Object).CompareTo(Depth(b.Object));
     private static int s_inPass;
 
-    /// <summary>Whether a pass is under way: what is placed in it doesn't ask for another.</summary>
+    /// <summary>Whether the layout is being computed. Changes that it makes don't mark anything as dirty.</summary>
     public static bool IsPlacing => s_inPass > 0;
 
-    // What the core tells.
-
-    // Scenes are built on other threads too. What changes there is looked at when it wakes.
+    // Scenes are also built on other threads. Changes there are ignored: Woken handles them when the scene is activated.
     internal static void ChildrenChanged(SceneObject parent)
     {
         if (!MainThread.IsHere)
@@ -41,7 +39,7 @@ public static class Layout
         ForgetCanvases(o);
     }
 
-    /// <summary>An object was switched on or came from elsewhere: all below it may have changed size unseen.</summary>
+    /// <summary>Marks an object as dirty that was activated or moved in the tree, with all below it, since sizes may have changed while it was inactive.</summary>
     internal static void Woken(SceneObject o)
     {
         if (o.Transform is not RectTransform rect)
@@ -66,7 +64,7 @@ public static class Layout
         s_changed.Add(rect);
     }
 
-    /// <summary>Has an object's part of the layout worked out again in this frame's layout stage.</summary>
+    /// <summary>Makes the layout that an object belongs to be computed again in this frame's layout stage.</summary>
     public static void MarkDirty(SceneObject o)
     {
         if (o.Missing || o.Transform is not RectTransform rect || !MainThread.IsHere)
@@ -78,7 +76,7 @@ public static class Layout
         s_dirty.Add(root);
     }
 
-    /// <summary>The highest object whose layout depends on this one's; null if no layout takes part.</summary>
+    /// <summary>The highest object whose layout depends on this one; null if it belongs to no layout.</summary>
     private static RectTransform? FindRoot(RectTransform rect)
     {
         RectTransform? root = Controls(rect.Object, false) ? rect : null;
@@ -105,7 +103,7 @@ public static class Layout
         return depth;
     }
 
-    /// <summary>The layout stage of a frame.</summary>
+    /// <summary>Computes all dirty layouts; the layout stage of a frame.</summary>
     internal static void Settle()
     {
         Canvas.FitAll();
@@ -280,7 +278,7 @@ public static class Layout
         }
     }
 
-    /// <summary>Works out the layout of an object and all below it at once, also inside a pass.</summary>
+    /// <summary>Computes the layout of an object and all below it immediately.</summary>
     public static void RebuildNow(SceneObject o)
     {
         if (o.Missing || o.Transform is not RectTransform)
@@ -290,7 +288,7 @@ public static class Layout
 
     public static void RebuildNow(RectTransform rect) => RebuildNow(rect.Object);
 
-    /// <summary>Settles everything that is dirty at once.</summary>
+    /// <summary>Computes all dirty layouts immediately.</summary>
     public static void RebuildAll()
     {
         if (s_changing.Count == 0 && s_placing.Count == 0 && s_tellingParents.Count == 0)
@@ -298,7 +296,7 @@ public static class Layout
             Settle();
             return;
         }
-        // Inside a settling round: its lists are in use, so only the layouts themselves are worked out.
+        // Called within the layout stage: its lists are in use, so compute the layouts directly.
         foreach (var canvas in Canvas.All.ToArray())
         {
             if (canvas.IsRoot)
@@ -306,9 +304,7 @@ public static class Layout
         }
     }
 
-    // What a layout group may ask about an object.
-
-    /// <summary>Whether any component of an object says what room it wants on an axis.</summary>
+    /// <summary>Whether any component of an object requests a size on an axis.</summary>
     internal static bool HasWish(SceneObject o, int axis)
     {
         for (var i = 0; i < o.ComponentList.Count; i++)
@@ -321,7 +317,7 @@ public static class Layout
         return false;
     }
 
-    /// <summary>The least width (axis 0) or height (axis 1) that an object wants; 0 if it says nothing.</summary>
+    /// <summary>The minimum width (axis 0) or height (axis 1) that an object requests; 0 if it requests none.</summary>
     public static float Min(SceneObject o, int axis) => Ask(o, axis, 0);
 
     public static float Preferred(SceneObject o, int axis) => Math.Max(Ask(o, axis, 0), Ask(o, axis, 1));

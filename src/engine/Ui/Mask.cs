@@ -1,13 +1,13 @@
 namespace Zorth.Engine;
 
-/// <summary>Cuts everything below its object at the object's rectangle; the object itself stays whole. Nothing outside takes pointers.</summary>
+/// <summary>Clips everything below its object to the object's rectangle, also for pointers. The object itself isn't clipped.</summary>
 public sealed class Mask : Behaviour
 {
     [Bound] private float m_inset;
 
     public Mask() => UiPart = UiPart.Mask;
 
-    /// <summary>How far inside the rectangle it cuts.</summary>
+    /// <summary>By how much the clipped area is smaller than the rectangle.</summary>
     public float Inset
     {
         get => m_inset;

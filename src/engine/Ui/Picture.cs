@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Any texture on a canvas, also a live view of the world. Without one nothing is drawn.</summary>
+/// <summary>Shows a texture on a canvas, such as the picture of a camera. Without a texture it is invisible.</summary>
 public sealed class Picture : Graphic
 {
     [Bound] private Texture? m_texture;
@@ -15,14 +15,14 @@ public sealed class Picture : Graphic
         set => Set(ref m_texture, value);
     }
 
-    /// <summary>The shown part, counted from the lower left corner: x, y, width and height as shares.</summary>
+    /// <summary>The part of the texture to show, as shares from its lower left corner.</summary>
     public Rect Part
     {
         get => new(m_part.X, m_part.Y, m_part.Z, m_part.W);
         set => Set(ref m_part, new Vector4(value.Min, value.Width, value.Height));
     }
 
-    /// <summary>Cuts off what would distort the picture, so that it covers the rectangle.</summary>
+    /// <summary>Whether the picture keeps its proportions and fills the rectangle, with its edges cut off if necessary.</summary>
     public bool Covers
     {
         get => m_covers;

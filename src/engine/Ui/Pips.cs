@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>A row of small marks: so many of so many are full, some more would be.</summary>
+/// <summary>Shows a number as a row of marks, some of which are filled, with a preview of those that would be gained.</summary>
 public sealed class Pips : Graphic
 {
     [Bound] private Sprite? m_sprite;
@@ -16,7 +16,7 @@ public sealed class Pips : Graphic
     public int Count { get => m_count; set => Set(ref m_count, value); }
     public int Filled { get => m_filled; set => Set(ref m_filled, value); }
 
-    /// <summary>How many more would be full.</summary>
+    /// <summary>How many further marks are shown as a gain.</summary>
     public int Gained { get => m_gained; set => Set(ref m_gained, value); }
     public float Spacing { get => m_spacing; set => Set(ref m_spacing, value); }
 

@@ -3,16 +3,16 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Turns mouse, touches and lent fingers into events for what lies under them. Of the mouse only the left button is a finger: the others press nothing.
+/// Turns mouse, touches and simulated fingers into pointer events for the objects under them. Of the mouse's buttons only the left one counts.
 /// </summary>
 public static class Pointers
 {
-    /// <summary>Fingers lent by keys count from here.</summary>
+    /// <summary>The lowest id of simulated fingers.</summary>
     public const int FirstLentId = 100;
 
     private const float SecondClickSeconds = 0.35f;
 
-    /// <summary>So long after a tap it still matters what lies there.</summary>
+    /// <summary>For how many seconds after a press the objects at that place are watched.</summary>
     private const float WatchSeconds = 1;
 
     private sealed class Pointer(int id, Trace trace)
@@ -24,25 +24,25 @@ public static class Pointers
         public bool Seen;
     }
 
-    /// <summary>What a pointer met last, for the press that may follow at once. All touches share one, since a finger is gone between two taps.</summary>
+    /// <summary>What a pointer has pressed and covered last, to judge a quick second press. All touches share one, since each tap is a new pointer.</summary>
     private sealed class Trace
     {
-        /// <summary>The last press that counted, and who took it.</summary>
+        /// <summary>The last press that counted, and the object that took it.</summary>
         public Vector2 Position;
         public SceneObject? Taker;
         public int Count;
         public double Released = double.NegativeInfinity;
 
-        /// <summary>Where the pointer was last, and what took presses there.</summary>
+        /// <summary>The last position of the pointer, and the object that took presses there.</summary>
         public Vector2 Place;
         public SceneObject? Front;
         private Rect m_area;
 
-        /// <summary>What lay in front is gone since then, and what it covered can be seen.</summary>
+        /// <summary>When the object in front disappeared, so that what it covered could be seen.</summary>
         private double m_uncoveredAt = double.NegativeInfinity;
         private Rect m_uncovered;
 
-        /// <summary>Follows what lies at a place, to know when it goes.</summary>
+        /// <summary>Watches the object at a place, to know when it disappears.</summary>
         public void Watch(Vector2 place, SceneObject? hit)
         {
             if (Front is { ActiveInScene: false } or { Doomed: true })
@@ -70,39 +70,39 @@ public static class Pointers
     private static readonly List<SceneObject> s_chain = [];
     private static Trace s_touch = new();
 
-    /// <summary>The button went down while the mouse was held: until it is lifted it presses nothing.</summary>
+    /// <summary>Whether the mouse button was pressed while <see cref="Input.HoldMouse"/> was active. It then presses nothing until it is released.</summary>
     private static bool s_isBlind;
 
-    /// <summary>How far a pointer must move, in pixels, before a press becomes a drag; follows the screen until it is set.</summary>
+    /// <summary>How far a pointer must move, in pixels, before a press becomes a drag. It depends on the screen until it is set.</summary>
     public static float DragDistance
     {
         get => field > 0 ? field : Math.Max(4, Device.ScreenHeight * 0.009f);
         set;
     }
 
-    /// <summary>Switches all pointers off; what is pressed is let go.</summary>
+    /// <summary>Whether pointers work. Switching them off releases what is pressed.</summary>
     public static bool Enabled { get; set; } = true;
 
-    /// <summary>The pointers that are down, or the mouse.</summary>
+    /// <summary>All pointers that are pressed, and the mouse.</summary>
     public static IEnumerable<PointerEvent> All => s_pointers.Select(p => p.Event);
 
-    /// <summary>What lies under a screen point, in front of all else.</summary>
+    /// <summary>The frontmost object at a point of the screen.</summary>
     public static SceneObject? ObjectAt(Vector2 screen) => PointerHits.Find(screen).Object;
 
     /// <summary>The middle of a control on the screen, in pixels.</summary>
     public static Vector2 MiddleOf(SceneObject control) =>
         CanvasCameras.ToScreen(control.Rect.ToWorld(new Vector3(control.Rect.Rect.Centre, 0)), control.GetInParents<Canvas>()?.Camera);
 
-    /// <summary>Nothing covers the control, so that a finger would reach it.</summary>
+    /// <summary>Whether the player could press a control: nothing covers its middle.</summary>
     public static bool IsAtHand(SceneObject control) => ObjectAt(MiddleOf(control))?.IsWithin(control) == true;
 
-    /// <summary>The control's screen is open: nothing lies in front that fills the window.</summary>
+    /// <summary>Whether a control can be pressed by a key: no other screen that fills the window is in front of it.</summary>
     public static bool TakesKeys(SceneObject control) => PointerHits.FindOpen(control).Object != null;
 
-    /// <summary>Presses a control for a key: for that it doesn't matter where it stands, nor what else lies there, but its screen must be open.</summary>
+    /// <summary>Presses a control by a simulated finger for a key. Other objects may cover it, but its screen must be in front.</summary>
     public static void PressByKey(int id, SceneObject control, Vector2 screen) => s_lent[id] = new Finger { Position = screen, Only = control, Down = true, IsKey = true };
 
-    /// <summary>Puts a finger of one's own on a control. It is pressed only if nothing covers it there.</summary>
+    /// <summary>Presses a control by a simulated finger, which works only if nothing covers the control there.</summary>
     public static void Press(int id, SceneObject control, Vector2 screen) => s_lent[id] = new Finger { Position = screen, Only = control, Down = true };
 
     public static void Move(int id, Vector2 screen)
@@ -128,7 +128,7 @@ public static class Pointers
             Step(Input.Touches[i].Id + 1, Input.Touches[i].Position, true, null, false, false);
         foreach (var (id, finger) in s_lent)
         {
-            // Put down again before anybody heard that it was lifted.
+            // The finger was pressed again before its release was handled.
             if (!finger.WasSeen && Find(id) is { } old)
                 Lift(old);
             finger.WasSeen = true;
@@ -136,7 +136,7 @@ public static class Pointers
             if (finger.Ended)
                 s_ended.Add(id);
         }
-        // A finger that was put down and lifted between two frames still presses in one and lifts in the next.
+        // A finger that was pressed and released between two frames is pressed in one frame and released in the next.
         foreach (var id in s_ended)
             s_lent.Remove(id);
         s_ended.Clear();
@@ -199,7 +199,7 @@ public static class Pointers
         return null;
     }
 
-    /// <summary>Tells everybody between the old and the new object under the pointer.</summary>
+    /// <summary>Sends enter and leave events when another object has come under the pointer.</summary>
     private static void Hover(Pointer pointer, SceneObject? under)
     {
         s_chain.Clear();
@@ -227,7 +227,7 @@ public static class Pointers
     private static void Press(Pointer pointer, PointerHits.Hit hit, bool isLent)
     {
         var e = pointer.Event;
-        // Who types and presses something else has ended. Free ground beside the field is nothing.
+        // A press on another control ends typing, but not one on empty space beside the field.
         if (Input.TypingInto is InputField field && hit.Object?.IsWithin(field.Object) != true && PointerEvents.FindHandler<IPointerClick>(hit.Object) != null)
             field.Deactivate();
         (e.IsDown, e.IsDragging, e.MayClick, e.NeedsDistance) = (true, false, true, true);
@@ -235,7 +235,7 @@ public static class Pointers
         e.Dragged = PointerEvents.FindHandler<IDrag>(hit.Object);
         var click = PointerEvents.FindHandler<IPointerClick>(hit.Object);
         var taker = TakerAt(hit.Object);
-        // Lent fingers press on purpose, however quickly.
+        // Simulated fingers press on purpose, however quickly.
         if (isLent || hit.InWorld || taker == null || Counts(pointer.Trace, taker, e.Position))
         {
             var last = pointer.Trace;
@@ -256,7 +256,7 @@ public static class Pointers
 
     private static SceneObject? TakerAt(SceneObject? hit) => PointerEvents.FindHandler<IPointerClick>(hit) ?? PointerEvents.FindHandler<IPointerPress>(hit);
 
-    /// <summary>Whether a click of the mouse, which is there, would count on what lies under it.</summary>
+    /// <summary>Whether a click would count on the object under the mouse, see <see cref="Presses"/>.</summary>
     public static bool Counts(SceneObject underMouse) => TakerAt(underMouse) is { } taker && (Find(PointerEvent.Mouse) is not { } mouse || Counts(mouse.Trace, taker, mouse.Event.Position));
 
     private static bool Counts(Trace trace, SceneObject taker, Vector2 at)
@@ -285,7 +285,7 @@ public static class Pointers
     private static void Begin(Pointer pointer)
     {
         var e = pointer.Event;
-        // A list under a button takes the drag: the button is let go and not clicked.
+        // The drag belongs to another object, such as the list around a button: so the button isn't clicked.
         if (e.Pressed != e.Dragged)
         {
             var pressed = e.Pressed;
@@ -305,7 +305,7 @@ public static class Pointers
         e.IsDown = false;
         pointer.Trace.Released = e.IsDragging ? double.NegativeInfinity : GameTime.SeenTime;
         PointerEvents.SendTo<IPointerRelease>(e.Pressed, e, static (h, e) => h.OnPointerRelease(e));
-        // What lies on a button sinks with it, and may come under a pointer that hardly moves.
+        // The label of a pressed button moves down with it, so another object may come under the pointer.
         if (e.MayClick && pointer.ClickTarget is { ActiveInScene: true } target
             && (PointerEvents.FindHandler<IPointerClick>(e.Under) == target || (e.Position - e.PressPosition).Length() < DragDistance && e.Under?.IsWithin(target) == true))
             PointerEvents.Send<IPointerClick>(target, e, static (h, e) => h.OnPointerClick(e));

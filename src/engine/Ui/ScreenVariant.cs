@@ -4,8 +4,8 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Changes a screen's layout while the picture is narrower or wider than usual, or between the two: "Hangar width=228; Items GridLayout.Columns=4; Hangar/Title active=0".
-/// The old values come back with the old shape.
+/// Changes a screen's layout for narrower or wider windows, by a list of properties such as "Hangar width=228; Items GridLayout.Columns=4; Hangar/Title active=0".
+/// When the window changes back, the old values are restored.
 /// </summary>
 public sealed class ScreenVariant : Behaviour
 {
@@ -17,7 +17,7 @@ public sealed class ScreenVariant : Behaviour
     private readonly List<(AnimatedValue Value, Vector4 New)> m_values = [];
     private bool m_isOn;
 
-    /// <summary>Whether the picture has the shape that this is for.</summary>
+    /// <summary>Whether the window has the proportions for which this variant is meant.</summary>
     public bool Applies
     {
         get
@@ -72,7 +72,7 @@ public sealed class ScreenVariant : Behaviour
             value.Set(m_isOn ? changed : value.First);
         if (m_isOn)
             return;
-        // Another shape may want the same values otherwise, and have been told first.
+        // Another variant may set the same properties, and may have been applied before this one was undone: apply it again.
         foreach (var other in Object.ComponentList.OfType<ScreenVariant>().Where(other => other.m_isOn))
         {
             foreach (var (value, changed) in other.m_values)

@@ -3,10 +3,10 @@ using System.Text.RegularExpressions;
 
 namespace Zorth.Engine;
 
-/// <summary>For tests: finds texts of the present picture that can't be read as they stand, because they are cut, lie over another, run out of their ground, are too small or were never written.</summary>
+/// <summary>For tests: finds unreadable texts in the current frame, such as texts that are cut, too small or missing, overlap others or leave their background.</summary>
 public sealed partial class TextFaults
 {
-    /// <summary>What is seen, in the order in which it is painted: a text, or something that covers what is behind.</summary>
+    /// <summary>Something visible, in drawing order: a text, or an object that covers what is behind it.</summary>
     private readonly record struct Seen(Rect Place, Label? Text, SceneObject Screen);
 
     private readonly record struct Around(float Opacity, Rect Window, Rect? Ground, SceneObject Screen);
@@ -24,7 +24,7 @@ public sealed partial class TextFaults
 
     private TextFaults() { }
 
-    /// <summary>One line for each, with the text and its place in the tree.</summary>
+    /// <summary>Returns a line for each fault, with the text and its path in the tree.</summary>
     public static IReadOnlyList<string> Find()
     {
         var faults = new TextFaults();
@@ -79,7 +79,7 @@ public sealed partial class TextFaults
         for (var i = 0; i < layout.Lines.Count; i++)
         {
             var (start, line) = (label.LineStart(i), layout.Lines[i]);
-            // Letters fill the middle of their line.
+            // The part of the line that letters cover.
             var part = Rect.Between(start - new Vector2(0, line.Height * 0.2f), start + new Vector2(line.Width, -line.Height * 0.82f));
             place = place is { } above ? Rect.Between(Vector2.Min(above.Min, part.Min), Vector2.Max(above.Max, part.Max)) : part;
         }
@@ -102,7 +102,7 @@ public sealed partial class TextFaults
             Tell("runs out of its window");
         else if (around.Ground is { } ground && ground.Contains(whole.Centre) && (whole.Min.X < ground.Min.X - slack || whole.Max.X > ground.Max.X + slack))
             Tell("runs out of its ground");
-        // Who asks for less by name means it.
+        // A smaller minimum size on the label is intended.
         if (layout.ShrinkFactor * label.Size * label.Transform.WorldScale.X / canvas.PixelsPerUnit < Math.Min(LeastSize, label.MinSize) - 0.5f)
             Tell("is too small");
     }
@@ -122,7 +122,7 @@ public sealed partial class TextFaults
                     m_found.Add($"lies over another: {Name(text)} / {Name(other)}");
                 else
                 {
-                    // What is covered isn't in the way of what comes later. Another screen may lie over this one.
+                    // A text that is covered doesn't count. Other screens may cover this one.
                     if (m_seen[k].Screen == m_seen[i].Screen && shared.Width < m_seen[i].Place.Width - 3 && shared.Height > m_seen[i].Place.Height * 0.5f)
                         m_found.Add($"is covered in part: {Name(text)}");
                     break;

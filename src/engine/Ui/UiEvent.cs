@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>What widgets raise. Listeners bound in a template and those added in code are separate: "remove all" means the second.</summary>
+/// <summary>An event of a widget, to which templates and code can add listeners. <see cref="RemoveAll"/> affects only those added in code.</summary>
 public class UiEvent : ICopied
 {
     private readonly List<BoundCall> m_bound = [];
@@ -14,7 +14,7 @@ public class UiEvent : ICopied
 
     public void Remove(Action listener) => RemoveListener(listener);
 
-    /// <summary>For what belongs to the widget itself, as its sound does: "remove all" doesn't mean it.</summary>
+    /// <summary>Adds a listener that <see cref="RemoveAll"/> keeps, for parts of the widget itself such as its sound.</summary>
     public void AddForGood(Action listener) => m_always += listener;
 
     private protected void AddListener(Delegate listener)
@@ -29,7 +29,7 @@ public class UiEvent : ICopied
         m_added?.Remove(listener);
     }
 
-    /// <summary>Removes what was added in code; what a template bound stays.</summary>
+    /// <summary>Removes all listeners that were added by <see cref="Add"/>.</summary>
     public void RemoveAll()
     {
         CopyIfRaising();

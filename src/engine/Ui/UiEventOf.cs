@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>An event that tells a value, such as a slider's.</summary>
+/// <summary>An event with a value, such as that of a slider.</summary>
 public sealed class UiEvent<T> : UiEvent
 {
     public void Add(Action<T> listener) => AddListener(listener);

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>The shapes of one graphic in its own space: rectangles and other quads, four corners each, in a row round the quad.</summary>
+/// <summary>The shapes of a graphic in its own coordinates: rectangles and other quads, with four vertices each, in order around the quad.</summary>
 public sealed class UiMesh
 {
     private Vertex[] m_corners = new Vertex[64];
 
     public int Count { get; private set; }
 
-    /// <summary>Pixels a unit, for pictures that are made at the size at which they are seen.</summary>
+    /// <summary>How many pixels a unit has on the screen, for sprites that are drawn at exactly that size.</summary>
     public float Scale { get; internal set; } = 1;
 
     public Span<Vertex> Corners => m_corners.AsSpan(0, Count);
@@ -24,7 +24,7 @@ public sealed class UiMesh
         return m_corners.AsSpan(Count - corners, corners);
     }
 
-    /// <summary>A rectangle; the part of the texture runs from its upper left to its lower right corner.</summary>
+    /// <summary>Adds a rectangle with a part of the texture, given from its upper left corner.</summary>
     public void Quad(Rect place, Rect part, Colour colour) => Quad(place, part, colour.Premultiplied);
 
     internal void Quad(in Rect place, in Rect part, uint colour)
@@ -37,7 +37,7 @@ public sealed class UiMesh
         to[3] = new Vertex(new Vector2(max.X, min.Y), colour, part.Max);
     }
 
-    /// <summary>A plain rectangle whose colour runs from top to bottom.</summary>
+    /// <summary>Adds a rectangle with a colour gradient from top to bottom.</summary>
     public void Plain(Rect place, Colour top, Colour bottom)
     {
         var at = Count;
@@ -47,7 +47,7 @@ public sealed class UiMesh
 
     public void Plain(Rect place, Colour colour) => Quad(place, UiAtlas.Plain, colour.Premultiplied);
 
-    /// <summary>Any quad in one colour; two corners may fall together.</summary>
+    /// <summary>Adds a quad in one colour. For a triangle use one vertex twice.</summary>
     public void Shape(Vector2 a, Vector2 b, Vector2 c, Vector2 d, Colour colour)
     {
         var to = Add(4);
@@ -58,7 +58,7 @@ public sealed class UiMesh
         to[3] = new Vertex(d, paint, uv);
     }
 
-    /// <summary>A line with straight ends.</summary>
+    /// <summary>Adds a line.</summary>
     public void Line(Vector2 from, Vector2 to, float width, Colour colour)
     {
         var along = to - from;
@@ -68,7 +68,7 @@ public sealed class UiMesh
         Shape(from - side, from + side, to + side, to - side, colour);
     }
 
-    /// <summary>Keeps what lies on the inner side of a line: where Dot(inwards, point - on) is not negative.</summary>
+    /// <summary>Cuts the shapes at a line and keeps the inner side, where Dot(inwards, point - on) isn't negative.</summary>
     internal void CutAt(Vector2 on, Vector2 inwards, int from = 0)
     {
         Span<Vertex> polygon = stackalloc Vertex[4], kept = stackalloc Vertex[8];
@@ -83,7 +83,7 @@ public sealed class UiMesh
                 continue;
             Fan(kept[..count], ref write, quad + 4, ref spill, end);
         }
-        // What didn't fit into the place of its own quad was put behind all others.
+        // Some quads became two: the second ones were added at the end.
         if (spill > 0)
         {
             Array.Copy(m_corners, end, m_corners, write, spill);
@@ -116,7 +116,7 @@ public sealed class UiMesh
         }
     }
 
-    /// <summary>Cuts a polygon at a line; the room for the result must hold one corner more than the polygon has.</summary>
+    /// <summary>Cuts a polygon at a line and returns how many vertices are left. The buffer for the result needs room for one vertex more than the polygon has.</summary>
     internal static int Clip(ReadOnlySpan<Vertex> polygon, Span<Vertex> kept, Vector2 on, Vector2 inwards)
     {
         var count = 0;
@@ -150,7 +150,7 @@ public sealed class UiMesh
         return mixed;
     }
 
-    /// <summary>A premultiplied colour made fainter as a whole.</summary>
+    /// <summary>Multiplies a premultiplied colour with an opacity.</summary>
     internal static uint Fade(uint colour, float opacity)
     {
         var f = (uint)(Math.Clamp(opacity, 0, 1) * 256);

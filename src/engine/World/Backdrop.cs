@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Land and sky as a still camera sees them. Painted once, they are copied into each frame with their depth; that spares tens of
-/// thousands of triangles. As soon as the camera moves, everything is painted anew.
+/// Caches the picture of land and sky, with its depth, while the camera doesn't move, and copies it into each frame. That saves software rendering tens of
+/// thousands of triangles. When the camera moves, everything is drawn as usual.
 /// </summary>
 internal static class Backdrop
 {
@@ -23,14 +23,14 @@ internal static class Backdrop
     private static int s_count, s_rest;
     private static bool s_isMade, s_isMirrorMade;
 
-    /// <summary>Land and sky of this frame come from the picture.</summary>
+    /// <summary>Whether this frame uses the cached picture, so that land and sky aren't drawn.</summary>
     public static bool IsUsed { get; private set; }
 
-    /// <summary>Paints the still things if the camera has rested for a while; else they are to be painted like the others.</summary>
+    /// <summary>Draws land and sky from the cache, or fills that, if the camera hasn't moved for a while. Otherwise does nothing, and they must be drawn as usual.</summary>
     public static void Paint(in DrawView view, ReadOnlySpan<Renderer> renderers)
     {
         IsUsed = false;
-        // A card doesn't need it, and its smooth edges would go.
+        // Not with a graphics card: that is fast enough, and the copy would have no anti-aliasing.
         if (Gpu.HasCard || view.Camera is not { Target: null } camera)
             return;
         var count = 0;
@@ -41,7 +41,7 @@ internal static class Backdrop
             (s_view, s_storm, s_count, s_rest, s_isMade, s_isMirrorMade) = (view.ViewProjection, Storm.Shown, count, 0, false, false);
             s_picture?.Resize(camera.PixelWidth, camera.PixelHeight);
         }
-        // A sky alone is cheaper than its copy.
+        // Drawing only the sky is faster than copying it.
         if (count < 2 || !s_isMade && ++s_rest < FramesOfRest)
             return;
         if (!s_isMade)
@@ -64,7 +64,7 @@ internal static class Backdrop
         IsUsed = true;
     }
 
-    /// <summary>The same for the mirror image in calm water; false if the still things are to be painted.</summary>
+    /// <summary>The same for the reflection in calm water. Returns false if land and sky must be drawn as usual.</summary>
     public static bool PaintMirror(in DrawView view, RenderTexture target, IReadOnlyList<Renderer> renderers)
     {
         if (!IsUsed)

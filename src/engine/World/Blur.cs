@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Copies and blurs of what was painted, for backdrops.</summary>
+/// <summary>Makes plain and blurred copies of the current picture, as backgrounds for screens.</summary>
 public static class Blur
 {
     private static Material? s_pass;
 
-    /// <summary>What is painted so far in the current target, unblurred. Call it from the camera's <see cref="Camera.Rendered"/> or the end of a frame.</summary>
+    /// <summary>Copies the current picture without blurring it. Call it when <see cref="Camera.Rendered"/> is raised or at the end of a frame.</summary>
     public static Texture Copy(int width, int height)
     {
         var copy = new RenderTexture(width, height);
@@ -18,7 +18,7 @@ public static class Blur
         return copy;
     }
 
-    /// <summary>The camera's picture (null: the screen's) softened over some pixels, shrunk by half as often as asked. The caller disposes of it.</summary>
+    /// <summary>Makes a blurred copy of a camera's picture, or of the screen without one. Each halving makes it half as large. The caller must dispose of it.</summary>
     public static Texture Capture(Camera? camera = null, int halvings = 1, float radius = 2.5f)
     {
         var (width, height) = (camera?.PixelWidth ?? Device.ScreenWidth, camera?.PixelHeight ?? Device.ScreenHeight);
@@ -26,7 +26,7 @@ public static class Blur
         var result = new RenderTexture(smallWidth, smallHeight);
         if (!Gpu.IsReady)
             return result;
-        // The window's rows run upwards, a target's downwards.
+        // The window has its lowest row first, a texture its top row.
         var fromWindow = !Gpu.IsFlipped;
         using var copy = Copy(width, height);
         using var between = new RenderTexture(smallWidth, smallHeight);

@@ -37,7 +37,7 @@ public sealed class BoxCollider : Collider
             leave = MathF.Min(leave, far);
         }
         at = enter;
-        // From inside, a box isn't met.
+        // A ray that starts inside doesn't hit the box.
         return enter <= leave && enter >= 0;
     }
 }

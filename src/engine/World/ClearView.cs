@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// What must stay in sight: what stands between it and the eye gets a round hole with a soft edge. Whoever looks after it says so in each frame.
+/// Keeps places visible, such as the player's ship: objects between them and the camera are drawn with a round hole. Call <see cref="Keep"/> in each frame.
 /// </summary>
 public static class ClearView
 {
@@ -31,11 +31,11 @@ public static class ClearView
                     return;
                 }
             }
-            // As deep as nothing.
+            // Depth 0: no object is nearer, so nothing gets a hole.
             ShaderValues.Global.Set(uniform, Vector4.Zero);
         }
 
-        /// <summary>How deep in the picture the middle of the place lies; 0 if nobody looks after it.</summary>
+        /// <summary>The depth of the place in the picture; 0 if none is to be kept visible.</summary>
         public float DepthIn(in DrawView view)
         {
             var middle = Vector4.Transform(new Vector4(m_place - 0.2f * m_radius * Vector3.Normalize(m_place - m_eye), 1), view.ViewProjection);
@@ -55,15 +55,16 @@ public static class ClearView
 
     private static readonly Spot s_own = new("hole"), s_aimedAt = new("farHole");
 
+    /// <summary>Keeps a place visible in this frame.</summary>
     public static void Keep(Vector3 place, float radius) => s_own.Keep(place, radius);
 
     /// <summary>
-    /// How much is gone of the land between the eye and what is kept in sight, all over the picture, from 0 to 1: for an eye that stands in a rock or behind
-    /// one, and would see little else than brown round a hole.
+    /// How transparent all land between the camera and the visible place is, from 0 to 1. For a camera inside or close behind a rock, which would fill the
+    /// picture around the hole.
     /// </summary>
     public static float WithoutLand { get; set; }
 
-    /// <summary>The same for something further off, which only land hides that is near the eye.</summary>
+    /// <summary>Keeps a second, more distant place visible in this frame, such as the target: only land near the camera gets a hole for it.</summary>
     public static void KeepFar(Vector3 place, float radius) => s_aimedAt.Keep(place, radius);
 
     internal static void Apply(in DrawView view)
@@ -73,7 +74,7 @@ public static class ClearView
         ShaderValues.Global.Set("withoutLand", new Vector4(WithoutLand, s_own.DepthIn(view), 0, 0));
     }
 
-    /// <summary>Whether something reaches into the line of sight before the place.</summary>
+    /// <summary>Whether an object with these bounds covers the first place.</summary>
     internal static bool IsHiddenBy(in Bounds bounds) => s_own.IsHiddenBy(bounds);
 
     internal static bool IsFarHiddenBy(in Bounds bounds) => s_aimedAt.IsHiddenBy(bounds);

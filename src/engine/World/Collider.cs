@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>A shape that rays and pointers meet. It follows its object.</summary>
+/// <summary>The base of shapes that rays and pointers can hit. A collider moves with its object.</summary>
 public abstract class Collider : Behaviour
 {
     internal static readonly List<Collider> All = [];
@@ -11,7 +11,7 @@ public abstract class Collider : Behaviour
     private Bounds m_bounds;
     private int m_version = -1;
 
-    /// <summary>Met by pointers and asked for by name, but passed by rays that don't want triggers.</summary>
+    /// <summary>Whether only pointers, and rays that ask for triggers, hit it.</summary>
     public bool IsTrigger { get => m_isTrigger; set => m_isTrigger = value; }
 
     public Bounds WorldBounds
@@ -35,10 +35,10 @@ public abstract class Collider : Behaviour
 
     protected internal override void OnDisable() => All.Remove(this);
 
-    /// <summary>Where a ray in the object's own space first meets the shape. The direction is not of length 1: the answer counts in it.</summary>
+    /// <summary>Finds the first hit of a ray that is given in the object's own coordinates. The direction needn't have length 1; lengths are multiples of it.</summary>
     internal abstract bool Meet(Vector3 origin, Vector3 direction, float length, out float at, out Vector3 normal);
 
-    /// <summary>Where this one collider meets a ray.</summary>
+    /// <summary>The hit of a ray on this collider alone; null if it misses.</summary>
     public RayHit? Raycast(in Ray ray, float length = float.MaxValue)
     {
         if (WorldBounds.Hit(ray) is not { } near || near > length || !Matrix4x4.Invert(Transform.WorldMatrix, out var inverse))
@@ -47,7 +47,7 @@ public abstract class Collider : Behaviour
         var direction = Vector3.TransformNormal(ray.Direction, inverse);
         if (!Meet(origin, direction, length, out var at, out var normal) || at > length)
             return null;
-        // Normals go through the inverse's transpose, or uneven sizes bend them.
+        // Normals are transformed by the inverse's transpose, so that uneven scales don't distort them.
         var world = Vector3.TransformNormal(normal, Matrix4x4.Transpose(inverse));
         return new RayHit(ray.At(at), world.LengthSquared() > 0 ? Vector3.Normalize(world) : -ray.Direction, at, this);
     }

@@ -1,9 +1,9 @@
 namespace Zorth.Engine;
 
-/// <summary>A colour at a share of a life or a length.</summary>
+/// <summary>A key of a colour gradient: a colour at a point from 0 to 1.</summary>
 public readonly record struct ColourKey(float At, Colour Colour)
 {
-    /// <summary>"0.3 #FFFFFF80"</summary>
+    /// <summary>Reads a key such as "0.3 #FFFFFF80".</summary>
     public static ColourKey Parse(string text)
     {
         var space = text.Trim().IndexOf(' ');
@@ -12,6 +12,7 @@ public readonly record struct ColourKey(float At, Colour Colour)
         return new ColourKey(float.Parse(text.Trim()[..space], System.Globalization.CultureInfo.InvariantCulture), Colour.Parse(text.Trim()[space..]));
     }
 
+    /// <summary>The colour of a gradient at a point.</summary>
     public static Colour Sample(IReadOnlyList<ColourKey> keys, float at)
     {
         if (keys.Count == 0)

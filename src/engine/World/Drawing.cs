@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Draws the frame; without a window only the painting is left out.</summary>
+/// <summary>Draws the frame. Without a window everything else still happens, such as finding the visible objects.</summary>
 internal static class Drawing
 {
     private static readonly Comparison<Camera> s_byOrder = (a, b) => a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.WakeIndex.CompareTo(b.WakeIndex);
@@ -13,7 +13,7 @@ internal static class Drawing
 
     static Drawing() => Physics.Connect();
 
-    /// <summary>Nobody sees the window.</summary>
+    /// <summary>Whether drawing is switched off, as while the window is minimised.</summary>
     public static bool IsOff { get; set; }
 
     public static void DrawFrame()
@@ -22,14 +22,14 @@ internal static class Drawing
             return;
         Light.Apply();
         Collect();
-        // Targets can't be nested, so views into textures come first.
+        // Cameras that draw into textures come first, since targets can't be nested.
         foreach (var camera in s_cameras)
         {
             if (camera.Target != null)
                 DrawCamera(camera);
         }
         UseScreen();
-        // The first camera paints its own ground over everything.
+        // Clear the screen, unless the first camera fills it anyway.
         if (Gpu.IsReady && s_cameras.Find(c => c.Target == null) is not { Background: not null })
             Gpu.Clear(Colour.Black, true);
         foreach (var camera in s_cameras)
@@ -53,7 +53,7 @@ internal static class Drawing
         s_cameras.Sort(s_byOrder);
     }
 
-    /// <summary>The cameras that draw to the screen, the front one first.</summary>
+    /// <summary>All cameras that draw to the screen, the front one first.</summary>
     public static IReadOnlyList<Camera> FrontToBack()
     {
         Collect();
@@ -96,12 +96,12 @@ internal static class Drawing
         Painter.View = viewProjection;
         CanvasDrawing.Paint(camera, false);
         camera.RaiseRendered();
-        // A single renderer would keep its whole scene in memory when that is over.
+        // Otherwise the arrays would keep renderers, and with them their scene, in memory.
         Array.Clear(s_solid, 0, count.Solid);
         Array.Clear(s_clear, 0, count.Clear);
     }
 
-    /// <summary>Paints all solid things upside down, as calm water shows them. Call it before the camera draws.</summary>
+    /// <summary>Draws the reflection of all solid objects in calm water. Call it before the camera draws.</summary>
     public static void DrawMirror(Camera camera, RenderTexture target)
     {
         if (!Gpu.IsReady)
@@ -145,7 +145,7 @@ internal static class Drawing
         }
     }
 
-    /// <summary>Finds what the camera sees: solid things from near to far, since hidden pixels then cost nothing, transparent ones from far to near.</summary>
+    /// <summary>Finds and sorts the objects that a camera sees: solid ones from near to far, since hidden pixels are then skipped, transparent ones from far to near.</summary>
     private static (int Solid, int Clear) Choose(Camera camera, in Matrix4x4 viewProjection)
     {
         Planes(viewProjection);
@@ -196,7 +196,7 @@ internal static class Drawing
     {
         foreach (var plane in s_planes)
         {
-            // The corner that lies farthest inwards decides.
+            // Test the corner that lies furthest inside the plane.
             var corner = new Vector3(plane.X > 0 ? bounds.Max.X : bounds.Min.X, plane.Y > 0 ? bounds.Max.Y : bounds.Min.Y, plane.Z > 0 ? bounds.Max.Z : bounds.Min.Z);
             if (plane.X * corner.X + plane.Y * corner.Y + plane.Z * corner.Z + plane.W < 0)
                 return false;
@@ -204,7 +204,7 @@ internal static class Drawing
         return true;
     }
 
-    /// <summary>From pixels, counted from the lower left corner, to the picture.</summary>
+    /// <summary>The matrix from pixels, counted from the lower left corner, to the picture.</summary>
     public static Matrix4x4 ScreenView() =>
         Matrix4x4.CreateScale(2f / Device.ScreenWidth, 2f / Device.ScreenHeight, 0) * Matrix4x4.CreateTranslation(-1, -1, 0);
 

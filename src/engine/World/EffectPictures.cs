@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>The small pictures of which smoke, fire, splashes and sparks are made: one atlas, painted on a worker at the first use.</summary>
+/// <summary>The pictures of particles, such as smoke, fire and sparks, in one texture. It is painted on another thread when first used.</summary>
 public static class EffectPictures
 {
     public const int Width = 1024, Height = 512;
 
-    // Empty pixels round each cell: the neighbours must not show when it is shrunk.
+    // Empty pixels around each picture, so that its neighbours don't show when it is drawn small.
     private const int Margin = 7;
 
     private static readonly Lazy<(Texture Texture, Dictionary<string, Rect[]> Cells)> s_made = new(Make);
 
     public static Texture Texture => s_made.Value.Texture;
 
-    /// <summary>How many variants a picture has; those that don't exist count as "glow".</summary>
+    /// <summary>How many variants a picture has. Unknown names stand for "glow".</summary>
     public static int Cells(string name) => Find(name).Length;
 
     public static (Texture Texture, Rect Part) Get(string name, int variant = 0)
@@ -47,7 +47,7 @@ public static class EffectPictures
             }
             cells[name] = parts;
         }
-        // Light from the upper left, so pictures must not be turned by more than a little.
+        // These are lit from the upper left, so particles must hardly rotate them.
         Add("splash", 256, paint.Splash, 1, 256);
         Add("star", 256, paint.Star);
         Add("puff", 128, paint.Puff, 4);

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>The haze over distant things; shaders see it as "_WSFogColour" and "_WSFogDensity".</summary>
+/// <summary>The fog over distant objects; in shaders "_WSFogColour" and "_WSFogDensity".</summary>
 public static class Fog
 {
     static Fog() => Reset();
@@ -11,7 +11,7 @@ public static class Fog
         set => ShaderValues.Global.Set("_WSFogColour", value);
     }
 
-    /// <summary>How fast it thickens: the share of haze at a distance d is .85·(1 - e^(-density·d)).</summary>
+    /// <summary>How fast the fog thickens: its share at a distance d is .85·(1 - e^(-density·d)).</summary>
     public static float Density
     {
         get => ShaderValues.Global.GetFloat("_WSFogDensity");

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>A component that hears of particles that cross a plane: its object's own, or those of others that meet its object.</summary>
+/// <summary>Implemented by components that are told when particles hit a plane: those of their own object, or those of others that hit their object.</summary>
 public interface IParticlesHit
 {
     void OnParticleHit(Particles particles, Vector3 point);

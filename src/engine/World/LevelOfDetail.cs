@@ -1,22 +1,22 @@
 namespace Zorth.Engine;
 
-/// <summary>Shows one of its objects by how large they are on the screen.</summary>
+/// <summary>Shows one of several versions of an object, from fine to coarse, by its size on the screen.</summary>
 public sealed class LevelOfDetail : Behaviour
 {
     [Bound] private List<SceneObject> m_levels = [];
-    /// <summary>From how many pixels on each level is shown; the last needs none.</summary>
+    /// <summary>The least size in pixels for each level; the last one needs none.</summary>
     [Bound] private List<float> m_pixels = [];
     [Bound] private float m_size = 1;
     [Bound] private int m_forced = -1;
     private int m_shown = -1;
 
-    /// <summary>From fine to coarse.</summary>
+    /// <summary>The versions of the object, from fine to coarse.</summary>
     public List<SceneObject> Levels => m_levels;
 
     /// <summary>The object's size in the world.</summary>
     public float Size { get => m_size; set => m_size = value; }
 
-    /// <summary>The level to show whatever the distance; -1 chooses by it.</summary>
+    /// <summary>The level to show whatever the size on the screen; -1 chooses it by the size.</summary>
     public int Forced
     {
         get => m_forced;
@@ -46,7 +46,7 @@ public sealed class LevelOfDetail : Behaviour
         {
             var pixels = Camera.Main is { } camera ? m_size * camera.PixelsPerUnit(Transform.Position) : float.MaxValue;
             level = 0;
-            // A tenth of slack keeps it from flickering between two.
+            // A finer level needs a tenth more, so that it doesn't flicker between two.
             while (level < m_levels.Count - 1 && level < m_pixels.Count && pixels < m_pixels[level] * (level < m_shown ? 1.1f : 1))
                 level++;
         }

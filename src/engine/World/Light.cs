@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>The sun: it shines along its object's forward direction. The last one switched on counts.</summary>
+/// <summary>The sunlight, which shines along its object's forward direction. Only the last enabled one counts.</summary>
 public sealed class Light : Behaviour
 {
     private static readonly List<Light> s_all = [];
@@ -16,17 +16,17 @@ public sealed class Light : Behaviour
 
     public float Strength { get => m_strength; set => m_strength = value; }
 
-    /// <summary>The light that comes from all sides: from below and from the sky.</summary>
+    /// <summary>The ambient light from below; <see cref="Above"/> is that from the sky.</summary>
     public Colour Below { get => m_below; set => m_below = value; }
 
     public Colour Above { get => m_above; set => m_above = value; }
 
-    /// <summary>What shadows on land get from the water before it.</summary>
+    /// <summary>The light that water reflects into the shadows on land.</summary>
     public Colour Fill { get; set; }
 
     public static Light? Main => s_all.Count > 0 ? s_all[^1] : null;
 
-    /// <summary>From the world towards the sun. Without a light it stands 45° high in the south-west.</summary>
+    /// <summary>The direction towards the sun. Without a light it is 45° high in the south-west.</summary>
     public static Vector3 ToSun => Main is { } light ? -light.Transform.Forward : Vector3.Normalize(Daylight.Day.ToSun);
 
     public void Use(Daylight day)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>A ribbon through points that always faces the eye.</summary>
+/// <summary>Draws a ribbon through points that always faces the camera.</summary>
 public sealed class LineRenderer : Renderer
 {
     [Bound] private float m_startWidth = 0.1f;
@@ -14,30 +14,30 @@ public sealed class LineRenderer : Renderer
     [Bound] private bool m_adds;
     [Bound] private bool m_lies;
 
-    /// <summary>Points in the world, or in the object's own space if <see cref="InWorld"/> is off. Change them freely.</summary>
+    /// <summary>The points, in world coordinates or, if <see cref="InWorld"/> is false, in those of the object. They can be changed at any time.</summary>
     public List<Vector3> Points { get; set; } = [];
 
-    /// <summary>Each point's own width and colour, in place of those from start to end.</summary>
+    /// <summary>The width and colour of each point, instead of those from start to end.</summary>
     public List<(float Width, Colour Colour)>? Looks { get; set; }
 
     public float StartWidth { get => m_startWidth; set => m_startWidth = value; }
 
     public float EndWidth { get => m_endWidth; set => m_endWidth = value; }
 
-    /// <summary>Colours from the first point to the last.</summary>
+    /// <summary>The colour gradient from the first point to the last.</summary>
     public List<ColourKey> Colours => m_colours;
 
     public bool InWorld { get => m_inWorld; set => m_inWorld = value; }
 
     public Texture? Texture { get => m_texture; set => m_texture = value; }
 
-    /// <summary>Fades to both sides, unless it has a texture.</summary>
+    /// <summary>Whether it fades towards its sides; only without a texture.</summary>
     public bool Soft { get => m_soft; set => m_soft = value; }
 
-    /// <summary>Only adds light.</summary>
+    /// <summary>Whether it adds its light to what lies behind instead of covering it.</summary>
     public bool Adds { get => m_adds; set => m_adds = value; }
 
-    /// <summary>Lies flat on the ground instead of facing the eye.</summary>
+    /// <summary>Whether it lies flat on the ground instead of facing the camera.</summary>
     public bool Lies { get => m_lies; set => m_lies = value; }
 
     private protected override Material DefaultMaterial() => QuadBatch.Flat;

@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>An island or a town: finely built near by, coarsely far off, its shade and sun baked in.</summary>
+/// <summary>Draws an island or a group of buildings, with more detail near the camera; its shading is precomputed.</summary>
 public sealed class MapPieceRenderer : Renderer
 {
-    /// <summary>How near the eye must be for the fine shape, and to see more than painted faces.</summary>
-    private const float InSight = 40;
+    /// <summary>The distance up to which the detailed shape and texture are used.</summary>
+    private const float DetailDistance = 40;
 
     private static float NearBy => Gpu.HasCard ? 40 : 14;
 
-    /// <summary>Plaster with the whole relief of rock looks like marble.</summary>
+    /// <summary>The materials for land far away and near, for buildings, and with holes. Buildings get less of the rock's texture, or their walls would look like marble.</summary>
     private static readonly Material s_land = MakeMaterial(), s_near = MakeNear(1), s_town = MakeNear(0.4f), s_pierced = MakeNear(1, true);
 
     private Mesh? m_near, m_far;
@@ -57,7 +57,7 @@ public sealed class MapPieceRenderer : Renderer
         var distance = Vector3.Distance(view.Eye, m_piece.Middle) - m_piece.Radius;
         var isNear = distance < NearBy && !view.IsMirror;
         var isPierced = isNear && (ClearView.IsHiddenBy(WorldBounds) || ClearView.IsFarHiddenBy(WorldBounds));
-        var variant = (distance < InSight && !view.IsMirror ? m_piece.IsTown ? s_town : isPierced ? s_pierced : s_near : s_land).Use(view.ViewProjection, OwnValues);
+        var variant = (distance < DetailDistance && !view.IsMirror ? m_piece.IsTown ? s_town : isPierced ? s_pierced : s_near : s_land).Use(view.ViewProjection, OwnValues);
         Gpu.SetUniform(variant.World, Transform.WorldMatrix);
         (isNear ? m_near : m_far)!.Draw();
     }

@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Builds what a map file says: sea, sky, sun, land, buoys, things to collide with, and an object for each of its nodes.
-/// Land takes a moment; it appears when it is built.
+/// Builds the world of a map file: sea, sky, sun, land, buoys, colliders, and an object for each of the map's nodes.
+/// The land is built on other threads and appears when it is ready.
 /// </summary>
 public sealed class MapWorld : Behaviour
 {
-    /// <summary>Land and the shadows that it throws on the sea, by the map's name and where its sun stands.</summary>
+    /// <summary>The land of a map, and the data about its shadows on the sea, while they are being built.</summary>
     private sealed record Built(Task<MapPiece[]> Pieces, Task<SeenLand?> Seen);
 
     private static readonly Dictionary<(string Map, bool IsTurned), Built> s_built = [];
@@ -22,19 +22,19 @@ public sealed class MapWorld : Behaviour
     private Task<SeenLand?>? m_seen;
     private SceneObject m_land = null!;
 
-    /// <summary>The map's name; that of the scene, if the template doesn't say.</summary>
+    /// <summary>The name of the map; that of the scene unless it is set.</summary>
     public string Map { get => m_map != "" ? m_map : Scenes.ActiveName; set => m_map = value; }
 
-    /// <summary>What it builds: the file of that name, unless one was given before it woke.</summary>
+    /// <summary>The map to build: the file with the name in <see cref="Map"/>, unless another one is set before this is activated.</summary>
     public MapFile? File { get; set; }
 
-    /// <summary>The sun stands on the other side: for those who start on the right, so that the coasts before them are lit too. Set it before this wakes.</summary>
+    /// <summary>Whether the sun is on the other side. So players who start on the right also see sunlit coasts. Set it before this is activated.</summary>
     public bool IsSunTurned { get; set; }
 
-    /// <summary>Null until it is built, where nobody looks, and in harbours.</summary>
+    /// <summary>The land as shots and shadows meet it; null until it is built, without a window, and in harbours.</summary>
     public SeenLand? Land { get; private set; }
 
-    /// <summary>The world of this scene.</summary>
+    /// <summary>The world of the current scene.</summary>
     public static MapWorld? Current { get; private set; }
 
     public SeaSurface Sea { get; private set; } = null!;
@@ -43,7 +43,7 @@ public sealed class MapWorld : Behaviour
 
     public Light Sun => m_sun!;
 
-    /// <summary>All of the land stands.</summary>
+    /// <summary>Whether all of the land has been built.</summary>
     public bool IsReady => File == null || m_pieces == null && m_distance == null && m_seen == null;
 
     protected internal override void OnEnable() => Current = this;
@@ -64,7 +64,7 @@ public sealed class MapWorld : Behaviour
         }
         catch (RecipeException e)
         {
-            // There is sea all the same.
+            // Without the file there is still the sea.
             Log.Error(e.Message);
         }
         var light = File?.Light ?? "day";
@@ -99,7 +99,7 @@ public sealed class MapWorld : Behaviour
         (m_pieces, m_seen) = Build(map, IsSunTurned);
     }
 
-    /// <summary>Begins with the pictures that every sea needs, so that its first frame doesn't wait for them.</summary>
+    /// <summary>Begins to paint the textures that all maps need, so that the first frame doesn't wait for them.</summary>
     public static void PaintAhead()
     {
         if (!Gpu.IsReady)
@@ -109,7 +109,7 @@ public sealed class MapWorld : Behaviour
         Task.Run(() => LandTexture.Picture.UploadAhead());
     }
 
-    /// <summary>Begins with a map's land before its scene is there to ask for it.</summary>
+    /// <summary>Begins to build the land of a map whose scene will be loaded soon.</summary>
     public static void BuildAhead(string name, bool isSunTurned = false)
     {
         if (!Gpu.IsReady)
@@ -130,7 +130,7 @@ public sealed class MapWorld : Behaviour
             var key = (map.Name, isSunTurned);
             if (s_built.TryGetValue(key, out var built) && !built.Pieces.IsFaulted)
                 return built;
-            // One map's land stays in memory: the player comes back to the harbour after each battle.
+            // Keep the land of the harbour, to which the player returns after each battle, and of this map.
             foreach (var other in s_built.Keys.Where(k => k.Map != "harbour").ToArray())
                 s_built.Remove(other);
             var sun = ToSun(Daylight.Named(map.Light), isSunTurned);
@@ -161,7 +161,7 @@ public sealed class MapWorld : Behaviour
         if (m_seen is { IsCompleted: true } seen)
         {
             m_seen = null;
-            // If it failed the land has failed, and says so.
+            // If this failed, building the land has failed too, which is logged there.
             if (seen.IsCompletedSuccessfully)
                 (Land, Sea.Shadows) = (seen.Result, seen.Result?.Shadows);
         }
@@ -182,7 +182,7 @@ public sealed class MapWorld : Behaviour
         }
     }
 
-    /// <summary>Waits for the land, for pictures that must be whole.</summary>
+    /// <summary>Waits until the land has been built, for pictures that must be complete.</summary>
     public void Finish()
     {
         Task.WhenAll((Task?)m_seen ?? (Task?)m_pieces ?? Task.CompletedTask, (Task?)m_distance ?? Task.CompletedTask).ContinueWith(_ => { }).Wait();
@@ -206,7 +206,7 @@ public sealed class MapWorld : Behaviour
         }
     }
 
-    /// <summary>Sails beyond the buoys and gulls over lighthouses and forts: the war isn't all there is.</summary>
+    /// <summary>Adds sailing boats beyond the buoys and gulls over lighthouses and forts, as decoration.</summary>
     private void AddLife(MapFile map)
     {
         const int SAILS = 7;
@@ -217,7 +217,7 @@ public sealed class MapWorld : Behaviour
             var turn = MathF.Tau * (i + 0.7f * dice.NextSingle()) / SAILS;
             var off = 17 + 12 * dice.NextSingle();
             var place = new Vector2(MathF.Sin(turn) * (map.HalfWidth + off), MathF.Cos(turn) * (map.HalfHeight + off));
-            // No captain sails through a hill.
+            // These boats don't avoid land, so they get places without any.
             if (map.Coasts.Any(c => Outlines.Contains(c.Points, place) || c.Points.Any(p => Vector2.Distance(p, place) < 3)))
                 continue;
             var sloop = SceneObject.Create("Sloop", life);
@@ -236,7 +236,7 @@ public sealed class MapWorld : Behaviour
         }
     }
 
-    /// <summary>What stops shells and sight stops rays too: upright prisms.</summary>
+    /// <summary>Adds colliders for the prisms that stop shots and sight, so that rays hit them too.</summary>
     private void AddWalls(MapFile map)
     {
         var walls = Add("Walls");
@@ -269,7 +269,7 @@ public sealed class MapWorld : Behaviour
         for (var i = 0; i < count; i++)
         {
             var j = (i + 1) % count;
-            // The sense in which the outline turns decides which side is outside.
+            // The order of the outline's points decides which side of the walls is outside.
             int[] faces = [i, count + i, j, j, count + i, count + j, count * 2, count + j, count + i];
             if (area < 0)
                 faces = [i, j, count + i, j, count + j, count + i, count * 2, count + i, count + j];

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Meets rays with the front of each triangle. The mesh may be replaced at any time.</summary>
+/// <summary>A collider in the shape of a mesh. Rays hit only the front of its triangles. The mesh can be replaced at any time.</summary>
 public sealed class MeshCollider : Collider
 {
     private Mesh? m_mesh;
@@ -23,7 +23,7 @@ public sealed class MeshCollider : Collider
 
     public override Bounds LocalBounds => m_mesh == null ? default : Bounds.Of(m_mesh.Positions);
 
-    /// <summary>Neighbouring triangles share a box, so that a ray tests few of them.</summary>
+    /// <summary>Groups neighbouring triangles in boxes, so that a ray needs to test only few of them.</summary>
     private void Prepare()
     {
         var indices = m_mesh?.Triangles ?? [];

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Draws a mesh where its object stands.</summary>
+/// <summary>Draws a mesh at the position of its object.</summary>
 public sealed class MeshRenderer : Renderer
 {
     private static readonly Material s_solid = new("solid") { Name = "solid" };
@@ -24,7 +24,7 @@ public sealed class MeshRenderer : Renderer
         set => m_mesh = value;
     }
 
-    /// <summary>A model of content/models by name, with colours behind it if need be.</summary>
+    /// <summary>The name of a model in content/models to draw, optionally followed by colours.</summary>
     public string Model
     {
         get => m_model;

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// A model of content/models, as fine as its size on the screen asks for. Its nodes ("Weapon", "Muzzle", "Flag", "Funnel", "Rudder") become
-/// child objects, so that other things can stand there.
+/// Draws a model of content/models, with a level of detail that depends on its size on the screen. The model's nodes ("Weapon", "Muzzle", "Flag", "Funnel",
+/// "Rudder") become child objects, to which others can be attached.
 /// </summary>
 public sealed class ModelRenderer : Renderer
 {
@@ -22,10 +22,10 @@ public sealed class ModelRenderer : Renderer
     private string? m_full;
     private ModelLevel m_shown = ModelLevel.Far;
 
-    /// <summary>What was drawn last: it stays while other colours are still being baked.</summary>
+    /// <summary>The last mesh drawn, which is kept while one with other colours is being built.</summary>
     private Mesh? m_last;
 
-    /// <summary>Teal and coral, as they look in sunlight.</summary>
+    /// <summary>The colours of the player's own team and of the other one.</summary>
     public static readonly Colour OwnTeam = new(0.10f, 0.78f, 0.70f), OtherTeam = new(0.96f, 0.30f, 0.22f);
 
     private static Material MakePierced()
@@ -54,7 +54,7 @@ public sealed class ModelRenderer : Renderer
         }
     }
 
-    /// <summary>Other colours than the recipe's own: "skin=#3D78C9 trim=gold".</summary>
+    /// <summary>Colours that replace those of the model, such as "skin=#3D78C9 trim=gold".</summary>
     public string Colours
     {
         get => m_colours;
@@ -70,13 +70,13 @@ public sealed class ModelRenderer : Renderer
 
     public Colour Team { get => m_team; set => m_team = value; }
 
-    /// <summary>Light is worked out for each pixel: for the own ship and what stands in the harbour.</summary>
+    /// <summary>Whether lighting is computed for each pixel, for the player's own ship and objects in the harbour.</summary>
     public bool IsFine { get => m_isFine; set => m_isFine = value; }
 
-    /// <summary>The level to show at any size; -1 chooses by it.</summary>
+    /// <summary>The level of detail to draw whatever the size on the screen; -1 chooses it by the size.</summary>
     public int Forced { get => m_forced; set => m_forced = value; }
 
-    /// <summary>The coarsest level in any colour: enough for bounds, nodes, shadows and the outline at the waterline. Null if there is no such model.</summary>
+    /// <summary>The model at its lowest level of detail, for its bounds, nodes, shadow and waterline. Null if there is no such model.</summary>
     public ModelMesh? Coarse
     {
         get
@@ -97,10 +97,10 @@ public sealed class ModelRenderer : Renderer
         }
     }
 
-    /// <summary>The coarsest level without any paint, for which nobody has to wait.</summary>
+    /// <summary>The mesh of the lowest level of detail without colours, which is available at once.</summary>
     internal Mesh? Shape => Coarse is { } coarse ? m_shape ??= ModelMeshes.ShapeOf(coarse) : null;
 
-    /// <summary>Builds the coarsest level on a worker, so that no frame waits for it, and the one in which the model will first be seen.</summary>
+    /// <summary>Builds the model at its lowest level of detail and at the given one on another thread, so that no frame waits for it.</summary>
     public void BuildAhead(ModelLevel level = ModelLevel.Far)
     {
         var model = m_model;
@@ -129,13 +129,13 @@ public sealed class ModelRenderer : Renderer
 
     protected internal override void OnCreate() => PlaceNodes();
 
-    /// <summary>Makes the nodes at once, also below an object that still sleeps.</summary>
+    /// <summary>Creates the child objects for the model's nodes at once, also if this object isn't active yet.</summary>
     public void PlaceNodes()
     {
         var taken = new HashSet<SceneObject>();
         foreach (var node in Coarse?.Nodes ?? [])
         {
-            // A name can come twice: two funnels.
+            // Several nodes can have the same name, such as two funnels.
             var child = Object.Children.FirstOrDefault(c => c.Name == node.Name && !taken.Contains(c));
             if (child == null)
             {
@@ -162,7 +162,7 @@ public sealed class ModelRenderer : Renderer
             level = (ModelLevel)Math.Min(m_forced, 3);
         else if (view.Camera is { } camera)
         {
-            // Parts are measured as a part of what they stand on, or a ship's gun would turn coarse before its hull.
+            // Attached models use the size of the one they stand on, so that a ship's gun gets the same level of detail as its hull.
             var bounds = (Object.Parent?.GetInParents<ModelRenderer>() is { Coarse: not null } below ? below : this).WorldBounds;
             var size = bounds.Size;
             var pixels = MathF.Max(size.X, MathF.Max(size.Y, size.Z)) * camera.PixelsPerUnit(bounds.Centre);
@@ -172,7 +172,7 @@ public sealed class ModelRenderer : Renderer
             level = pixels > 200 * slack ? ModelLevel.Near : pixels > 80 * slack ? ModelLevel.Middle : ModelLevel.Far;
         }
         m_shown = level;
-        // Shade takes a while to bake: until it is done, a coarser level stands in.
+        // Until this level has been built, draw the next coarser one that is ready.
         for (var i = (int)level; i < 4; i++)
         {
             if (Ready(i) is { } mesh)
@@ -194,7 +194,7 @@ public sealed class ModelRenderer : Renderer
 
     private static Task<Mesh?> Build(string name, ModelLevel level) => Task.Run(() => ModelMeshes.Get(name, level));
 
-    /// <summary>Waits until the wanted level is built, for pictures that must be whole.</summary>
+    /// <summary>Waits until the right level of detail has been built, for pictures that must be complete.</summary>
     public void Finish()
     {
         for (var i = 0; i < 4; i++)

@@ -1,9 +1,9 @@
 namespace Zorth.Engine;
 
-/// <summary>Where particles begin and where they fly: along the object's forward direction, or outwards.</summary>
+/// <summary>Where new particles appear and in which direction they fly.</summary>
 public enum ParticleShape
 {
-    /// <summary>From a disc, forward, spread by an angle.</summary>
+    /// <summary>From a disc, along the object's forward direction, spread by an angle.</summary>
     Cone,
 
     /// <summary>From within a ball, outwards.</summary>
@@ -12,7 +12,7 @@ public enum ParticleShape
     /// <summary>From a ring on the ground, outwards.</summary>
     Ring,
 
-    /// <summary>From within a box, forward.</summary>
+    /// <summary>From within a box, along the object's forward direction.</summary>
     Box,
 
     /// <summary>From a mesh's surface, along its normals.</summary>

@@ -6,7 +6,7 @@ internal static class ParticleSystems
 
     public static void Step()
     {
-        // A particle's hit may end its own system.
+        // A particle that hits something may end its own system, which removes it from this list.
         for (var i = All.Count - 1; i >= 0; i--)
         {
             if (i < All.Count)

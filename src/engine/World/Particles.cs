@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Sends out small pictures that always face the eye. What lives can be read and changed at any time.</summary>
+/// <summary>A particle system: emits small pictures that face the camera. The living particles can be read and changed at any time.</summary>
 public sealed class Particles : Renderer
 {
-    /// <summary>Nearer than this to the eye nothing is painted; at twice the distance everything is.</summary>
-    private const float Blinding = 1.2f;
+    /// <summary>Particles nearer to the camera than this are invisible; up to twice this distance they fade in.</summary>
+    private const float FadeDistance = 1.2f;
 
     private static double[] s_depths = new double[256];
     private static int[] s_sorted = new int[256];
 
     [Bound] private float m_rate = 10;
 
-    /// <summary>So many more for each unit of its own way: a fast source leaves no gaps.</summary>
+    /// <summary>How many particles it emits for each unit that it moves, in addition to the rate, so that a fast source leaves no gaps.</summary>
     [Bound] private float m_perUnit;
     [Bound] private int m_burst;
     [Bound] private float m_duration = 1;
@@ -40,7 +40,7 @@ public sealed class Particles : Renderer
     [Bound] private float m_stretch;
     [Bound] private bool m_stands;
 
-    /// <summary>Units by which it is drawn nearer to the eye, looking as large as before: what surrounds a ship isn't cut off by the water below her.</summary>
+    /// <summary>How far particles are moved towards the camera when drawn, at the same apparent size, so that the water doesn't cut off those around a ship.</summary>
     [Bound] private float m_nearer;
     [Bound] private bool m_hitEnds = true;
     [Bound] private bool m_realTime;
@@ -52,52 +52,52 @@ public sealed class Particles : Renderer
     private Vector3 m_place;
     private Random? m_random;
 
-    /// <summary>Particles a second while it plays.</summary>
+    /// <summary>How many particles it emits per second.</summary>
     public float Rate { get => m_rate; set => m_rate = value; }
 
-    /// <summary>So many at once at the beginning of each round.</summary>
+    /// <summary>How many particles it emits at once at the beginning of each cycle.</summary>
     public int Burst { get => m_burst; set => m_burst = value; }
 
     public bool Loops { get => m_loops; set => m_loops = value; }
 
-    /// <summary>From and to.</summary>
+    /// <summary>The shortest and the longest life of a particle, in seconds.</summary>
     public Vector2 Life { get => m_life; set => m_life = value; }
 
     public Vector2 Speed { get => m_speed; set => m_speed = value; }
 
     public Vector2 Size { get => m_size; set => m_size = value; }
 
-    /// <summary>The colour that new ones get.</summary>
+    /// <summary>The colour of new particles.</summary>
     public Colour StartColour { get => m_colour; set => m_colour = value; }
 
-    /// <summary>Multiplied with the start colour over each life; the keys may be changed at any time.</summary>
+    /// <summary>A colour gradient over each particle's life, which is multiplied with its start colour. It can be changed at any time.</summary>
     public List<ColourKey> Colours => m_colours;
 
     public Vector3 Gravity { get => m_gravity; set => m_gravity = value; }
 
     public ParticleShape Shape { get => m_shape; set => m_shape = value; }
 
-    /// <summary>What the shape Mesh sends them from.</summary>
+    /// <summary>The mesh from which particles start, for <see cref="ParticleShape.Mesh"/>.</summary>
     public Mesh? Source { get; set; }
 
     public Sprite? Sprite { get => m_sprite; set => m_sprite = value; }
 
-    /// <summary>The name of a picture in <see cref="EffectPictures"/>; a sprite comes before it.</summary>
+    /// <summary>The name of a picture in <see cref="EffectPictures"/>, used if there is no sprite.</summary>
     public string Look { get => m_look; set => m_look = value; }
 
     public int MaxCount { get => m_maxCount; set => m_maxCount = value; }
 
-    /// <summary>Planes on whose upper side (their up direction) the particles stay; who crosses one hits it.</summary>
+    /// <summary>Planes that particles hit when they cross them from above, in the direction of their transform's up.</summary>
     public List<Transform> Planes { get; } = [];
 
     public bool IsPlaying { get; private set; }
 
-    /// <summary>It still sends some out, or some still live.</summary>
+    /// <summary>Whether it still emits particles or some are still alive.</summary>
     public bool IsAlive => m_count > 0 || IsPlaying;
 
     public int Count => m_count;
 
-    /// <summary>The living ones, to read and to change.</summary>
+    /// <summary>The living particles, which can be changed.</summary>
     public Span<Particle> Live => m_live.AsSpan(0, m_count);
 
     public void Play()
@@ -110,7 +110,7 @@ public sealed class Particles : Renderer
             Emit(m_burst);
     }
 
-    /// <summary>Sends out no more; those that live finish, unless they are to be cleared.</summary>
+    /// <summary>Stops emitting. Living particles go on to their end, unless <paramref name="clear"/> is true.</summary>
     public void Stop(bool clear = false)
     {
         IsPlaying = false;
@@ -118,7 +118,7 @@ public sealed class Particles : Renderer
             m_count = 0;
     }
 
-    /// <summary>Makes that many at once.</summary>
+    /// <summary>Emits so many particles at once.</summary>
     public void Emit(int count)
     {
         var world = m_inWorld || OnCanvas ? Transform.WorldMatrix : Matrix4x4.Identity;
@@ -243,7 +243,7 @@ public sealed class Particles : Renderer
         m_due += m_rate * seconds;
         if (m_perUnit > 0)
         {
-            // Whoever is put elsewhere hasn't gone all the way.
+            // A source that has jumped to another place must not fill the whole way.
             m_due += m_perUnit * MathF.Min(Vector3.Distance(m_place, Transform.Position), 1);
             m_place = Transform.Position;
         }
@@ -348,8 +348,8 @@ public sealed class Particles : Renderer
                 part = EffectPictures.Get(m_look, p.Cell % cells).Part;
             var colour = p.Colour * ColourKey.Sample(m_colours, p.Age);
             var place = Vector3.Transform(p.Position, world);
-            // What comes too near would hide everything.
-            var seen = view.Camera == null ? 1 : Math.Clamp((Vector3.Distance(place, view.Eye) - Blinding) / Blinding, 0, 1);
+            // Particles close to the camera fade, since they would cover the whole picture.
+            var seen = view.Camera == null ? 1 : Math.Clamp((Vector3.Distance(place, view.Eye) - FadeDistance) / FadeDistance, 0, 1);
             var paint = (colour with { A = colour.A * view.Opacity * seen }).Premultiplied;
             if (m_adds)
                 paint &= 0xFFFFFF;
@@ -370,7 +370,7 @@ public sealed class Particles : Renderer
         var up = (view.Up * cos - view.Right * sin) * half;
         if (m_stretch > 0 && p.Velocity.LengthSquared() > 1e-6f)
         {
-            // Sparks and drops lie along their way.
+            // Sparks and drops are stretched along their direction.
             var way = Vector3.Normalize(p.Velocity);
             right = Vector3.Cross(way, view.Eye - middle);
             right = right.LengthSquared() > 1e-9f ? Vector3.Normalize(right) * half : view.Right * half;

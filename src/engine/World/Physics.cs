@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Asks the world's colliders.</summary>
+/// <summary>Finds colliders that rays hit.</summary>
 public static class Physics
 {
-    /// <summary>The nearest hit among the layers (a bit for each).</summary>
+    /// <summary>The nearest hit of a ray, among colliders in the given layers (a bit for each); null if there is none.</summary>
     public static RayHit? Raycast(in Ray ray, float length = float.MaxValue, int layers = -1, bool triggers = false)
     {
         RayHit? nearest = null;
@@ -19,7 +19,7 @@ public static class Physics
         return nearest;
     }
 
-    /// <summary>What a pointer meets through a camera: triggers too, but only what has a use for it. A rock hides no control behind the scene.</summary>
+    /// <summary>Finds the nearest collider under a pointer whose object handles pointer events; others don't cover it.</summary>
     internal static PointerHits.Hit? UnderPointer(Camera camera, Vector2 screen)
     {
         RayHit? nearest = null;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Paints soft toy-like clouds, flames and splashes into a premultiplied picture.</summary>
+/// <summary>Paints clouds, flames, splashes and similar shapes into a premultiplied picture, for particles and the sky.</summary>
 internal sealed class PuffPainter(int width, int height)
 {
     private readonly Vector4[] m_pixels = new Vector4[width * height];
@@ -11,15 +11,15 @@ internal sealed class PuffPainter(int width, int height)
 
     private delegate Vector4 Ink(Vector2 at);
 
-    /// <summary>What clouds take of the light about them.</summary>
+    /// <summary>The colour of the surrounding light, which clouds take on.</summary>
     public Vector3 Tint { get; set; } = White;
 
     public float Tinted { get; set; }
 
-    /// <summary>Pixels a degree down by those across: balls on a stretched picture are painted flat.</summary>
+    /// <summary>The ratio of vertical to horizontal pixels per degree, so that balls look round on a picture that will be stretched.</summary>
     public float Squash { get; set; } = 1;
 
-    /// <summary>One colour a row.</summary>
+    /// <summary>Fills the picture with one colour for each row.</summary>
     public void Ground(Func<float, Vector3> colour)
     {
         for (var y = 0; y < height; y++)
@@ -32,7 +32,7 @@ internal sealed class PuffPainter(int width, int height)
         return t * t * (3 - 2 * t);
     }
 
-    /// <summary>Lays premultiplied colour over what is there.</summary>
+    /// <summary>Draws premultiplied colours over the picture, within a rectangle.</summary>
     private void Fill(Vector2 min, Vector2 max, Ink ink)
     {
         var (left, right) = (Math.Max(0, (int)min.X), Math.Min(width, (int)max.X + 1));
@@ -52,7 +52,7 @@ internal sealed class PuffPainter(int width, int height)
 
     private static Vector4 Cover(Vector3 colour, float alpha) => new(colour * alpha, alpha);
 
-    /// <summary>A ball lit from the upper left; its edge is one pixel soft.</summary>
+    /// <summary>Paints a ball that is lit from the upper left.</summary>
     public void Sphere(Vector2 at, float radius, Vector3 light, Vector3 dark, float floor = float.MaxValue, float soft = 1)
     {
         var (flat, reach) = (new Vector2(radius, radius * Squash), new Vector2(radius + 1));
@@ -69,7 +69,7 @@ internal sealed class PuffPainter(int width, int height)
         });
     }
 
-    /// <summary>One puff of smoke: a few balls that make up a round heap.</summary>
+    /// <summary>Paints a puff of smoke: a round heap of balls.</summary>
     public void Puff(Rect r, int seed)
     {
         var random = new Random(seed + 5);
@@ -82,7 +82,7 @@ internal sealed class PuffPainter(int width, int height)
         }
     }
 
-    /// <summary>A heap of balls on a flat base: a cloud in the sky.</summary>
+    /// <summary>Paints a cloud: a heap of balls with a flat base.</summary>
     public void Cloud(Vector2 middle, float half, float tall, int balls, Random random, float haze = 0)
     {
         var light = Vector3.Lerp(White, new Vector3(0.90f, 0.97f, 1), haze);
@@ -95,10 +95,10 @@ internal sealed class PuffPainter(int width, int height)
             var x = (random.NextSingle() + random.NextSingle() - 1) * 0.92f;
             var room = MathF.Sqrt(Math.Max(0.05f, 1 - x * x));
             var radius = tall / Squash * (0.22f + 0.26f * random.NextSingle()) * (0.45f + 0.55f * room);
-            // Nobody hangs below the others, so the base is flat without being cut.
+            // All balls stand on the same line, so the base is flat.
             heap[i] = (middle + new Vector2(x * half, -radius * Squash * 0.97f - random.NextSingle() * tall * room * 0.5f), radius);
         }
-        // Those behind first: they lie higher.
+        // Paint the higher balls first: they are behind the others.
         Array.Sort(heap, (a, b) => (a.At.Y + a.Radius * 0.3f).CompareTo(b.At.Y + b.Radius * 0.3f));
         foreach (var (at, radius) in heap)
         {
@@ -145,7 +145,7 @@ internal sealed class PuffPainter(int width, int height)
         Sphere(r.Centre + new Vector2(-0.18f, -0.2f) * r.Width, r.Width * 0.09f, White, White);
     }
 
-    /// <summary>The upper half of a bubble that stands on the water, whose near rim is seen from a little above.</summary>
+    /// <summary>Paints a half bubble on the water, seen from a little above.</summary>
     public void Dome(Rect r)
     {
         const float seenFromAbove = 0.26f;
@@ -158,10 +158,10 @@ internal sealed class PuffPainter(int width, int height)
         Sphere(r.Centre + new Vector2(-0.2f, -0.27f) * r.Width, r.Width * 0.035f, White, White);
     }
 
-    /// <summary>A band that fades to both sides: for ribbons.</summary>
+    /// <summary>Paints a band that fades towards its sides, for ribbons.</summary>
     public void Streak(Rect r) => Fill(r.Min, r.Max, p => Cover(White, Smooth(0, 1, 1 - MathF.Abs((p.Y - r.Centre.Y) / (r.Height / 2)))));
 
-    /// <summary>The muzzle's flash: spikes, white inside, yellow, orange at the rim.</summary>
+    /// <summary>Paints a muzzle flash: a star that is white inside, then yellow, and orange at its edge.</summary>
     public void Star(Rect r, int seed)
     {
         const int spikes = 9;
@@ -187,7 +187,7 @@ internal sealed class PuffPainter(int width, int height)
         });
     }
 
-    /// <summary>A pointed flame with a pale core and a coral rim.</summary>
+    /// <summary>Paints a pointed flame with a light core.</summary>
     public void Flame(Rect r, int seed)
     {
         var lean = seed == 0 ? 0.16f : -0.13f;
@@ -205,7 +205,7 @@ internal sealed class PuffPainter(int width, int height)
         });
     }
 
-    /// <summary>A ball of fire: a heap of balls that glow from within.</summary>
+    /// <summary>Paints a ball of fire: a heap of balls that are lighter inside.</summary>
     public void Fire(Rect r, int seed)
     {
         var random = new Random(seed + 21);
@@ -222,7 +222,7 @@ internal sealed class PuffPainter(int width, int height)
         }
     }
 
-    /// <summary>A splinter of wood or stone, light on one side; it takes its colour from its particle.</summary>
+    /// <summary>Paints a grey splinter of wood or stone, which gets its colour from its particle.</summary>
     public void Chip(Rect r, int seed)
     {
         var random = new Random(seed + 31);
@@ -237,7 +237,7 @@ internal sealed class PuffPainter(int width, int height)
         });
     }
 
-    /// <summary>A crown of water: jets that part and bend outwards, each with a heavy drop at its end, round a thick column.</summary>
+    /// <summary>Paints a splash: a column of water with jets that bend outwards, each with a drop at its end.</summary>
     public void Splash(Rect r, int seed)
     {
         var random = new Random(seed + 11);

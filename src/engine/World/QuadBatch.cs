@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Collects the flat pictures of effects that follow each other, so that a fight takes a few draw calls instead of a hundred.</summary>
+/// <summary>Collects the rectangles of consecutive effects and draws them together, so that a battle needs only a few draw calls.</summary>
 internal static class QuadBatch
 {
-    /// <summary>What effects are painted with, unless they have a material of their own.</summary>
+    /// <summary>The default material of effects.</summary>
     public static readonly Material Flat = new("flat") { Name = "effects", IsTransparent = true, WritesDepth = false, Culling = Culling.None };
 
     private static Vertex[] s_corners = new Vertex[8192];
     private static int s_count;
     private static (Texture? Texture, Material Material, ShaderValues? Values, Matrix4x4 View) s_common;
 
-    /// <summary>Room for so many corners, four a picture; to be filled at once.</summary>
+    /// <summary>Returns space for so many vertices, four for each rectangle. The caller must fill it before the next call.</summary>
     public static Span<Vertex> Take(int corners, Texture? texture, Material material, ShaderValues? values, in Matrix4x4 view)
     {
         if (s_count > 0 && (texture != s_common.Texture || material != s_common.Material || values != s_common.Values || view != s_common.View))
@@ -24,7 +24,7 @@ internal static class QuadBatch
         return s_corners.AsSpan(s_count - corners, corners);
     }
 
-    /// <summary>Paints what was collected, before anything else is.</summary>
+    /// <summary>Draws the collected rectangles. Must be called before anything else is drawn.</summary>
     public static void Flush()
     {
         if (s_count == 0)

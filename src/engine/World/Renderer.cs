@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Something that cameras see. Below a canvas it is painted in its place in the canvas's order instead.</summary>
+/// <summary>The base of components that are drawn in the world. Below a canvas they are drawn with that, in its order.</summary>
 public abstract class Renderer : Behaviour, IDrawnOnCanvas
 {
     internal static readonly List<Renderer> All = [];
@@ -17,7 +17,7 @@ public abstract class Renderer : Behaviour, IDrawnOnCanvas
 
     protected Renderer() => UiPart = UiPart.Drawn;
 
-    /// <summary>The material, perhaps shared with others.</summary>
+    /// <summary>The material, which may be shared with other renderers.</summary>
     public Material? SharedMaterial
     {
         get => m_material;
@@ -28,7 +28,7 @@ public abstract class Renderer : Behaviour, IDrawnOnCanvas
         }
     }
 
-    /// <summary>A material of this renderer alone: a copy is made when first asked for.</summary>
+    /// <summary>A material for this renderer alone; the first call makes a copy of the shared one.</summary>
     public Material Material
     {
         get
@@ -46,19 +46,19 @@ public abstract class Renderer : Behaviour, IDrawnOnCanvas
         }
     }
 
-    /// <summary>Values for the shader that count for this renderer only.</summary>
+    /// <summary>Shader values for this renderer alone.</summary>
     public ShaderValues Values => m_values ??= new ShaderValues();
 
     private protected ShaderValues? OwnValues => m_values;
 
-    /// <summary>Among transparent things, higher ones lie in front whatever their distance.</summary>
+    /// <summary>The order among transparent objects: higher ones are drawn in front, whatever their distance.</summary>
     public int Order
     {
         get => m_order;
         set => m_order = value;
     }
 
-    /// <summary>Some camera drew it in this frame or the last one.</summary>
+    /// <summary>Whether a camera has drawn it in this frame or the last one.</summary>
     public bool IsVisible => SeenInFrame >= GameTime.Frame - 1;
 
     public abstract Bounds WorldBounds { get; }
@@ -69,10 +69,10 @@ public abstract class Renderer : Behaviour, IDrawnOnCanvas
 
     internal virtual bool IsTransparent => Used.IsTransparent;
 
-    /// <summary>Never moves or changes by itself.</summary>
+    /// <summary>Whether it never moves or changes, so that <see cref="Backdrop"/> can cache it.</summary>
     internal virtual bool IsStill => false;
 
-    /// <summary>Collects its pictures in <see cref="QuadBatch"/>.</summary>
+    /// <summary>Whether it draws by <see cref="QuadBatch"/>.</summary>
     internal virtual bool IsBatched => false;
 
     internal int Queue => Used.Queue;
@@ -85,10 +85,10 @@ public abstract class Renderer : Behaviour, IDrawnOnCanvas
 
     protected internal override void OnDisable() => All.Remove(this);
 
-    /// <summary>A camera sees it in this frame and will paint it next.</summary>
+    /// <summary>Called when a camera sees it and will draw it in this frame.</summary>
     internal virtual void OnSeen(Camera camera) { }
 
-    /// <summary>Paints it; only called when there is a window.</summary>
+    /// <summary>Draws it; only called if there is a window.</summary>
     internal abstract void Paint(in DrawView view);
 
     void IDrawnOnCanvas.PaintOnCanvas(float opacity)

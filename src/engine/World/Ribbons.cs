@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Turns a row of points into a band that faces the eye.</summary>
+/// <summary>Draws a row of points as a band that faces the camera.</summary>
 internal static class Ribbons
 {
     private static readonly List<(Vector3 At, float Width, Colour Colour, float Along)> s_points = [];
@@ -11,7 +11,7 @@ internal static class Ribbons
 
     public static void Add(Vector3 at, float width, Colour colour, float along) => s_points.Add((at, width, colour, along));
 
-    /// <param name="soft">Without a texture of its own it fades to both sides.</param>
+    /// <param name="soft">Whether it fades towards its sides; only without a texture.</param>
     public static void Paint(in DrawView view, Material material, ShaderValues? values, Texture? texture, bool soft, bool adds, bool lies)
     {
         var count = s_points.Count;

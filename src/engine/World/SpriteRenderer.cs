@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>A sprite that stands in the world, in its object's own plane.</summary>
+/// <summary>Draws a sprite in the world, in the plane of its object.</summary>
 public sealed class SpriteRenderer : Renderer
 {
     private static readonly Material s_sprites = new("flat") { Name = "sprites", IsTransparent = true, WritesDepth = false, Culling = Culling.None };
@@ -17,12 +17,12 @@ public sealed class SpriteRenderer : Renderer
 
     public Colour Colour { get => m_colour; set => m_colour = value; }
 
-    /// <summary>So many units of the sprite make one of the world.</summary>
+    /// <summary>How many units of the sprite make one world unit.</summary>
     public float PixelsPerUnit { get => m_pixelsPerUnit; set => m_pixelsPerUnit = Math.Max(value, 0.001f); }
 
     private protected override Material DefaultMaterial() => s_sprites;
 
-    /// <summary>The sprite's rectangle in the object's own space.</summary>
+    /// <summary>The sprite's rectangle in the object's coordinates.</summary>
     public Rect LocalRect
     {
         get

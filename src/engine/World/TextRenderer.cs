@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Text that stands in the world, in its object's own plane.</summary>
+/// <summary>Draws a text in the world, in the plane of its object.</summary>
 public sealed class TextRenderer : Renderer
 {
     private static readonly Material s_texts = new("flat") { Name = "texts", IsTransparent = true, WritesDepth = false, Culling = Culling.None };
@@ -30,7 +30,7 @@ public sealed class TextRenderer : Renderer
         }
     }
 
-    /// <summary>Height of the letters' square in the object's units.</summary>
+    /// <summary>The font size in the object's units.</summary>
     public float Size { get => m_size; set { m_size = value; m_stale = true; } }
 
     public Colour Colour { get => m_colour; set => m_colour = value; }
@@ -69,7 +69,7 @@ public sealed class TextRenderer : Renderer
         if (m_text.Length == 0)
             return;
         var pixels = view.Camera is { } camera ? camera.PixelsPerUnit(Transform.Position) * Transform.WorldScale.Y : Transform.WorldScale.Y;
-        // Sizes go in steps, so that a ship sailing closer doesn't fill the atlas.
+        // The size of the glyphs changes in steps, so that a text that comes closer doesn't fill the atlas.
         var scale = MathF.Pow(2, MathF.Ceiling(MathF.Log2(Math.Clamp(pixels * m_size, 8, 160)) * 3) / 3) / m_size;
         Painter.View = view.ViewProjection;
         if (m_outlineWidth > 0 && m_outline.A > 0)
@@ -105,7 +105,7 @@ public sealed class TextRenderer : Renderer
                 s_corners[used++] = new Vertex(Vector3.Transform(new Vector3(max.X, min.Y, 0), world), paint, part.Max);
             }
         }
-        // The atlas was emptied on the way: the next frame has all again.
+        // If the atlas was emptied meanwhile, the glyphs are drawn again in the next frame.
         if (generation == UiAtlas.Generation)
             Painter.Quads(s_corners.AsSpan(0, used), UiAtlas.Texture, Used, OwnValues);
     }

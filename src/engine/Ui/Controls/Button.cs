@@ -4,7 +4,7 @@ public class Button : Control, IPointerClick
 {
     [Bound] private UiEvent m_clicked = new();
 
-    /// <summary>Pressed in quick succession on purpose, as an arrow that turns pages is: it waits for no answer.</summary>
+    /// <summary>Whether players press it several times in a row on purpose, like an arrow that turns pages. Then it doesn't wait for answers.</summary>
     [Bound] private bool m_repeats;
 
     private Func<bool>? m_isAnswered;
@@ -13,7 +13,7 @@ public class Button : Control, IPointerClick
 
     internal bool IsAnswered => m_isAnswered?.Invoke() != false;
 
-    /// <summary>False if it waits for no answers.</summary>
+    /// <summary>Blocks further presses until the question that a press has asked is answered. Returns false if this button doesn't wait.</summary>
     internal bool Await(Func<bool> isAnswered)
     {
         if (!m_repeats)
@@ -21,7 +21,7 @@ public class Button : Control, IPointerClick
         return !m_repeats;
     }
 
-    /// <summary>Does as if it had been tapped, if it works and nothing that it asked for is still to be answered.</summary>
+    /// <summary>Clicks the button from code, if it works and doesn't wait for an answer.</summary>
     public void Click()
     {
         if (!Works || !IsAnswered)

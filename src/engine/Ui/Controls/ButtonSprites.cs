@@ -3,7 +3,7 @@ using System.Xml.Linq;
 
 namespace Zorth.Engine;
 
-/// <summary>Draws a button in all its states from one colour: a face that runs down to the colour, standing on a darker lip.</summary>
+/// <summary>Creates the style of a button from a single colour: a face with a gradient and a darker lower edge, for each state.</summary>
 internal static class ButtonSprites
 {
     private const float Lip = 12, PressedLip = 3;

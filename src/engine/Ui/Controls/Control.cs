@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Something that can be pressed. It shows what the pointer does to it, and whether it works at all.</summary>
+/// <summary>The base of everything that can be pressed. It shows whether it is hovered, pressed, chosen or disabled.</summary>
 public abstract class Control : Behaviour, IPointerPress, IPointerRelease, IPointerEnter, IPointerLeave
 {
     [Bound] private bool m_interactable = true;
@@ -11,7 +11,7 @@ public abstract class Control : Behaviour, IPointerPress, IPointerRelease, IPoin
     [Bound] private SceneObject? m_shine;
     private int m_over, m_presses;
 
-    /// <summary>How far pictures without a style of their own go down when pressed.</summary>
+    /// <summary>How far controls without a style move down when pressed.</summary>
     private const float Sinking = 5;
 
     private bool m_groupAllows = true;
@@ -20,7 +20,7 @@ public abstract class Control : Behaviour, IPointerPress, IPointerRelease, IPoin
 
     protected Control() => UiPart = UiPart.Control;
 
-    /// <summary>The own switch; groups further up may switch it off as well, see <see cref="Works"/>.</summary>
+    /// <summary>Whether the control itself is enabled; groups further up can disable it too, see <see cref="Works"/>.</summary>
     public bool Interactable
     {
         get => m_interactable;
@@ -42,7 +42,7 @@ public abstract class Control : Behaviour, IPointerPress, IPointerRelease, IPoin
         }
     }
 
-    /// <summary>The image that the style dresses; the object's own unless another is named.</summary>
+    /// <summary>The image whose look follows the state; that of this object unless another one is set.</summary>
     public Image? Face
     {
         get => m_face ?? Get<Image>();
@@ -54,12 +54,12 @@ public abstract class Control : Behaviour, IPointerPress, IPointerRelease, IPoin
         }
     }
 
-    /// <summary>Whether it answers: it is on, interactable, and so are all groups above.</summary>
+    /// <summary>Whether it can be used: it is active and interactable, and so are all groups above.</summary>
     public bool Works => IsOn && m_interactable && ControlGroup.IsInteractable(Object);
 
     public ControlState State => !m_interactable || !m_groupAllows ? ControlState.Off : m_presses > 0 && m_over > 0 ? ControlState.Pressed : m_over > 0 ? ControlState.Hover : ControlState.Normal;
 
-    /// <summary>Whether it is the chosen one of several, or switched on.</summary>
+    /// <summary>Whether it is selected among several, or switched on.</summary>
     protected internal virtual bool IsChosen => false;
 
     protected internal override void OnEnable()
@@ -74,7 +74,7 @@ public abstract class Control : Behaviour, IPointerPress, IPointerRelease, IPoin
         ShowState();
     }
 
-    /// <summary>The drawing of the canvas tells what the groups above say.</summary>
+    /// <summary>Called by the drawing of the canvas with the state of the groups above.</summary>
     internal void TellGroups(bool allow)
     {
         if (m_groupAllows == allow)
@@ -95,7 +95,7 @@ public abstract class Control : Behaviour, IPointerPress, IPointerRelease, IPoin
         }
     }
 
-    /// <summary>Dresses the control for its state.</summary>
+    /// <summary>Updates the look of the control for its state.</summary>
     protected void ShowState()
     {
         if (!HasObject)

@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace Zorth.Engine;
 
-/// <summary>How a control looks in each of its states. Styles stand in content/sprites/styles.xml.</summary>
+/// <summary>The look of a control in each of its states; read from content/sprites/styles.xml.</summary>
 public sealed class ControlStyle
 {
     private static Dictionary<string, ControlStyle>? s_all;
@@ -15,12 +15,12 @@ public sealed class ControlStyle
     public Sprite? Chosen { get; init; }
     public Sprite? ChosenHover { get; init; }
 
-    /// <summary>For texts and symbols on the control that have no colour of their own.</summary>
+    /// <summary>The colour of texts and symbols on the control that have no colour of their own.</summary>
     public Colour? Text { get; init; }
     public Colour? ChosenText { get; init; }
     public Colour? OffText { get; init; }
 
-    /// <summary>How far the middle of the face lies above that of the control, and above it when pressed.</summary>
+    /// <summary>How far the middle of the button's face is above the middle of the control.</summary>
     public float Lift { get; init; }
     public float PressedLift { get; init; }
 

@@ -3,13 +3,13 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Opens a list of options and shows the chosen one. The list is a copy of a template below the drop-down: an object with one row, which holds a toggle,
-/// and in it a label and maybe an image. One with a scroll view is as long as its options, or as the screen has room for. Setting the value from code raises no event.
+/// A control that opens a list of options and shows the selected one. The list is a copy of a child object with one row, which contains a toggle with a label and
+/// perhaps an image. If it has a scroll view, it is as long as its options or the screen allow. Setting the value from code raises no event.
 /// </summary>
 [UpdateOrder(UpdateOrderAttribute.Typing)]
 public class DropDown : Control, IPointerClick
 {
-    /// <param name="Text">Asked again when the language changes.</param>
+    /// <param name="Text">Returns the text; called again when the language changes.</param>
     public sealed record Option(Func<string> Text, Sprite? Sprite = null)
     {
         public Option(string text, Sprite? sprite = null) : this(() => text, sprite) { }
@@ -32,7 +32,7 @@ public class DropDown : Control, IPointerClick
 
     private List<Option> OptionList => m_options ??= [.. m_texts.Select(t => new Option(t))];
 
-    /// <summary>The chosen option; -1 for none.</summary>
+    /// <summary>The index of the selected option; -1 for none.</summary>
     public int Value
     {
         get => m_value;
@@ -79,7 +79,7 @@ public class DropDown : Control, IPointerClick
         base.OnDisable();
     }
 
-    /// <summary>What is open closes before the screen that it lies on.</summary>
+    /// <summary>Closes the list on Escape, before the screen around it handles the key.</summary>
     protected internal override void OnUpdate()
     {
         if (IsOpen && Input.UseKey(Key.Escape))
@@ -103,7 +103,7 @@ public class DropDown : Control, IPointerClick
         }
     }
 
-    /// <summary>Lets a text begin behind the picture, if there is one.</summary>
+    /// <summary>Moves a text to the right of the image, if there is one.</summary>
     private static void Indent(Label label, float home, Image? picture) =>
         label.Rect.OffsetMin = label.Rect.OffsetMin with { X = picture == null ? home : picture.Rect.OffsetMin.X + picture.Rect.Width + 14 };
 
@@ -124,7 +124,7 @@ public class DropDown : Control, IPointerClick
         var path = PathBetween(m_list, m_row);
         var open = m_list.Copy(m_list.Parent, "Open");
         m_open = open;
-        // The list lies over everything, and a press beside it closes it.
+        // The list is in front of everything else, and a press beside it closes it.
         open.GetOrAdd<Canvas>().Order = (GetInParents<Canvas>()?.Order ?? 0) + 1000;
         AddBackdrop(open);
         var row = path.Length == 0 ? open : open.Find(path)!;
@@ -188,7 +188,7 @@ public class DropDown : Control, IPointerClick
         Set(index, true);
     }
 
-    /// <summary>Opens to the side with more room if the list would reach below the screen, and gets no longer than that.</summary>
+    /// <summary>If the list would reach below the screen, opens it to the side with more room and limits its length.</summary>
     private void KeepOnScreen(RectTransform list)
     {
         var view = list.Object.Get<ScrollView>();
@@ -210,7 +210,7 @@ public class DropDown : Control, IPointerClick
         if (view == null || list.Height <= room)
             return;
         list.SetHeight(room);
-        // Begins where the chosen one can be seen.
+        // Scroll to the selected option.
         Layout.RebuildNow(list.Object);
         view.VerticalPosition = 1 - (float)Math.Max(0, m_value) / Math.Max(1, OptionList.Count - 1);
     }

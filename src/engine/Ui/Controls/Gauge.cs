@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>A bar: what was just lost stays pale for a moment and drains after, what would be gained is shown behind the rest.</summary>
+/// <summary>A bar that shows a value. A loss stays visible in a pale colour for a moment before it shrinks, and a possible gain is shown behind the bar.</summary>
 public sealed class Gauge : Behaviour
 {
     private const float WaitSeconds = 0.35f, DrainPerSecond = 0.7f;
@@ -26,7 +26,7 @@ public sealed class Gauge : Behaviour
         }
     }
 
-    /// <summary>The share that would come on top.</summary>
+    /// <summary>The possible gain, as a share of the bar.</summary>
     public float Gain
     {
         get => m_gain;
@@ -37,7 +37,7 @@ public sealed class Gauge : Behaviour
         }
     }
 
-    /// <summary>Sets the value without anything draining.</summary>
+    /// <summary>Sets the value at once, without showing a loss.</summary>
     public void Jump(float value)
     {
         m_value = m_pale = Math.Clamp(value, 0, 1);

@@ -1,11 +1,11 @@
 namespace Zorth.Engine;
 
-/// <summary>A component that shows what a press on the control around it costs.</summary>
+/// <summary>Implemented by components that show what a press on the control around them costs.</summary>
 public interface IPrice
 {
-    /// <summary>It is an amount that the player pays: not nothing, and no reward.</summary>
+    /// <summary>Whether it is an amount that the player pays, and not free or a reward.</summary>
     bool IsToPay { get; }
 
-    /// <summary>It is paid in what is hard to come by, so that Enter alone doesn't pay it.</summary>
+    /// <summary>Whether it is paid in a valuable currency. The Enter key alone doesn't press such buttons.</summary>
     bool IsDear { get; }
 }

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// A text that can be typed into. <see cref="Changed"/> comes whenever the text really differs, also from code; <see cref="Ended"/> when the typing ends,
-/// <see cref="Submitted"/> before it if that was by Enter.
+/// A text field. <see cref="Changed"/> is raised when the text changes, also by code; <see cref="Ended"/> when the player stops typing. If that is by Enter,
+/// <see cref="Submitted"/> is raised before it.
 /// </summary>
 [UpdateOrder(UpdateOrderAttribute.Typing)]
 public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, IDrag
@@ -30,15 +30,18 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
     public UiEvent<string> Ended => m_ended;
     public UiEvent<string> Submitted => m_submitted;
 
-    /// <summary>Asked for every character typed, pasted or dropped in: the text so far, the place, the character. Answers with the one to take, or '\0' for none.</summary>
+    /// <summary>
+    /// A function that is called for each character that is typed or pasted, with the text so far, the index and the character. It returns the
+    /// character to insert, or '\0' for none.
+    /// </summary>
     public Func<string, int, char, char>? Filter { get; set; }
 
-    /// <summary>The most characters; 0 for no limit. It holds for typing, not for text from code.</summary>
+    /// <summary>The maximum length for typed text; 0 for no limit. Text set by code isn't limited.</summary>
     public int Limit { get => m_limit; set => m_limit = value; }
     public bool ManyLines { get => m_manyLines; set => m_manyLines = value; }
     public InputKind Kind { get => m_kind; set => m_kind = value; }
 
-    /// <summary>Shows dots in place of what is typed.</summary>
+    /// <summary>Whether it shows dots instead of the text.</summary>
     public bool Hidden
     {
         get => m_hidden;
@@ -49,10 +52,10 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
         }
     }
 
-    /// <summary>For a screen that is there to be typed into: as long as nothing is, Escape leaves it at once.</summary>
+    /// <summary>Whether Escape closes the screen at once while the field is empty, instead of only ending the typing.</summary>
     public bool SharesEscape { get; set; }
 
-    /// <summary>The only field of its screen: whoever types there types here, also after Enter or Escape has ended the typing.</summary>
+    /// <summary>Whether it is the only field of its screen. Then typing goes to it even if it doesn't have the focus.</summary>
     public bool IsOnlyOne { get; set; }
 
     public Label? Label => m_label;
@@ -73,10 +76,10 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
         }
     }
 
-    /// <summary>Whether the keys go here.</summary>
+    /// <summary>Whether the field has the focus.</summary>
     public bool IsTyping { get; private set; }
 
-    /// <summary>Where the next character goes; the selection ends here.</summary>
+    /// <summary>The position of the caret, which is also the end of the selection.</summary>
     public int Caret
     {
         get => m_caret;
@@ -102,7 +105,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
 
     public void MoveToEnd() => Caret = m_text.Length;
 
-    /// <summary>Takes the keys from now on.</summary>
+    /// <summary>Gives the field the focus.</summary>
     public void Activate()
     {
         if (IsTyping || !Works)
@@ -166,7 +169,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
         KeepCaretInView();
     }
 
-    /// <summary>A line longer than its window is moved so that the caret is seen.</summary>
+    /// <summary>Scrolls a long line so that the caret is visible.</summary>
     private void KeepCaretInView()
     {
         if (m_label == null || m_manyLines || !m_label.HasObject || m_label.Object.Parent?.Transform is not RectTransform window || window.Width <= 0)
@@ -187,7 +190,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
         rect.AnchoredPosition = rect.AnchoredPosition with { X = m_homeX + moved };
     }
 
-    /// <summary>Draws the selection or the blinking caret in the label's own space.</summary>
+    /// <summary>Adds the selection or the blinking caret to a mesh, in the label's coordinates.</summary>
     internal void BuildCaret(UiMesh mesh, Colour selection, Colour caret)
     {
         if (!IsTyping || m_label == null)
@@ -259,10 +262,10 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
 
     protected internal override void OnUpdate()
     {
-        // The space bar also presses buttons.
+        // A space doesn't start typing, since it also presses buttons.
         if (IsOnlyOne && Input.TypingInto == null && Input.Typed.Any(typed => typed != ' '))
         {
-            // What was chosen is still replaced.
+            // Keep the selection, so that the typed text replaces it.
             var (from, to) = (m_anchor, m_caret);
             Activate();
             Select(from, to);
@@ -275,7 +278,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
             return;
         }
         m_mark?.Redraw();
-        // A field that opens by itself wasn't meant by keys that were pressed before anybody saw it.
+        // Ignore keys that were pressed before the player could see the field.
         if (IsOnlyOne && !Presses.Count(Object))
             Input.ForgetKeys();
         else
@@ -288,7 +291,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
 
     private void TakeKeys()
     {
-        // In a slow frame the last letter comes together with the key that ends the typing.
+        // In a slow frame the last letter and the key that ends the typing can come together.
         var ends = Input.Repeats.Contains(Key.Enter) || Input.Repeats.Contains(Key.Tab);
         if (ends)
             TakeTyped();
@@ -307,7 +310,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
             Insert(string.Concat(Input.Typed));
     }
 
-    /// <summary>To the next field as one reads, of those that nothing covers: others belong to the screen behind.</summary>
+    /// <summary>Moves the focus to the next or previous field, in reading order. Fields that are covered belong to other screens and are skipped.</summary>
     private void GoOn(int step)
     {
         var fields = Scenes.FindAll<InputField>().Where(field => field == this || field.Works && Pointers.ObjectAt(Pointers.MiddleOf(field.Object))?.GetInParents<InputField>() == field)
@@ -315,7 +318,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
         var next = fields[(fields.IndexOf(this) + step + fields.Count) % fields.Count];
         if (next == this)
             return;
-        // From the next frame on: it would take this very press for its own.
+        // In the next frame, or the next field would handle this key too.
         MainThread.Post(() =>
         {
             next.Activate();
@@ -373,7 +376,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
             case Key.Enter:
                 m_submitted.Invoke(m_text);
                 Deactivate();
-                // Where nobody waits for the text itself, the key goes on to the screen.
+                // Without a listener the key is left to the screen.
                 if (m_submitted.HasListeners)
                     Input.UseKey(Key.Enter);
                 break;
@@ -388,7 +391,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
             Caret = to;
     }
 
-    // A character may be two units long; the caret never stands between them.
+    // A character can consist of two chars: the caret never goes between them.
     private int Before(int at) => at >= 2 && char.IsLowSurrogate(m_text[at - 1]) ? at - 2 : Math.Max(0, at - 1);
 
     private int After(int at) => at + 1 < m_text.Length && char.IsHighSurrogate(m_text[at]) ? at + 2 : Math.Min(m_text.Length, at + 1);
@@ -433,7 +436,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
         return Math.Clamp(layout.IndexAt(line + by, x), 0, m_text.Length);
     }
 
-    /// <summary>Puts text in place of the selection, as if it had been typed.</summary>
+    /// <summary>Replaces the selection by a text, as if it had been typed.</summary>
     public void Insert(string text)
     {
         if (m_readOnly || text.Length == 0)
@@ -448,10 +451,10 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
             if (character != '\0')
                 made.Append(character);
         }
-        // What isn't taken replaces nothing.
+        // If the filter rejects everything, the selection stays.
         if (made.Length == before.Length)
             return;
-        // A pair cut in two by the limit or a filter would be no character at all.
+        // If the limit or the filter has split a surrogate pair, remove the rest of it.
         if (made.Length > 0 && char.IsHighSurrogate(made[^1]))
             made.Length--;
         var caret = made.Length;

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>What may be typed.</summary>
+/// <summary>Which characters can be typed.</summary>
 public enum InputKind
 {
     Text,

@@ -1,15 +1,15 @@
 namespace Zorth.Engine;
 
 /// <summary>
-/// Decides whether a press counts, by mouse, finger or Enter: it means what the player has seen. What comes up takes a press once it has been
-/// shown and uncovered for <see cref="LookSeconds"/>. What costs something and came up while the player pressed on also waits until that has
-/// paused for as long. Ships, the sea and the controls of a battle take every press, and so do the fingers that code lends.
+/// Decides whether a press by mouse, finger or Enter counts, so that players don't press buttons that they haven't seen yet. A control takes presses when it has
+/// been visible and uncovered for <see cref="LookSeconds"/>. If it costs something and appeared while the player was pressing repeatedly, they must also have paused
+/// for that long. The world and the controls of a battle take every press, and simulated fingers always count.
 /// </summary>
 public static class Presses
 {
     public const double LookSeconds = 1 / 3.0;
 
-    /// <summary>Frames are added up, so that a third of a second may fall short by a hair.</summary>
+    /// <summary>For rounding errors: times are sums of frames.</summary>
     private const double Tolerance = 0.001;
 
     private static readonly List<Button> s_awaiting = [];
@@ -20,22 +20,22 @@ public static class Presses
     /// <summary>The button whose press is being handled.</summary>
     internal static Button? Current { get; set; }
 
-    /// <summary>The button whose press is being handled was pressed by another one, which has a sound of its own.</summary>
+    /// <summary>Whether the current button was clicked by another one, which has already played its sound.</summary>
     public static bool IsPassedOn { get; internal set; }
 
-    /// <summary>Said by whoever sends a question on: it concerns the button that was pressed for it, if one was. Until it is answered the button takes no other press.</summary>
+    /// <summary>Call this when a press sends a request to the server. The pressed button then takes no further press until <paramref name="isAnswered"/> returns true.</summary>
     public static void Await(Func<bool> isAnswered)
     {
         if (Current?.Await(isAnswered) == true && !s_awaiting.Contains(Current))
             s_awaiting.Add(Current);
     }
 
-    /// <summary>Something that stood there already shows something new, and takes no press before that has been seen.</summary>
+    /// <summary>Call this when a visible object shows something new: it takes presses only when the player has had time to see that.</summary>
     public static void Renew(SceneObject shown) => shown.ShownAt = GameTime.SeenTime;
 
-    /// <summary>Whether a press on this would count now.</summary>
-    /// <param name="uncoveredAt">When what lay over it went, if something did.</param>
-    /// <param name="isOther">The last press was for something else in this place.</param>
+    /// <summary>Whether a press on an object counts now.</summary>
+    /// <param name="uncoveredAt">When an object that covered it disappeared, if there was one.</param>
+    /// <param name="isOther">Whether the last press here was on another object.</param>
     public static bool Count(SceneObject pressed, double uncoveredAt = double.NegativeInfinity, bool isOther = false)
     {
         var since = uncoveredAt;
@@ -49,13 +49,13 @@ public static class Presses
             return true;
         if (GameTime.SeenTime - since < LookSeconds - Tolerance)
             return false;
-        // After a pause a press begins anew.
+        // After a pause a new series of presses begins.
         var runBegan = GameTime.SeenTime - s_last < LookSeconds - Tolerance ? s_runBegan : GameTime.SeenTime;
         var cameBetween = since > runBegan || isOther && runBegan < GameTime.SeenTime;
         return !cameBetween || PricesOf(pressed).Count == 0;
     }
 
-    /// <summary>What is to be paid for a press on this control, by the labels that say so.</summary>
+    /// <summary>The prices shown on a control.</summary>
     public static List<IPrice> PricesOf(SceneObject control) =>
         control.Get<Control>() is { } pressed ? control.GetAllInChildren<IPrice>().FindAll(price => price.IsToPay && ((Component)price).GetInParents<Control>() == pressed) : [];
 
@@ -66,7 +66,7 @@ public static class Presses
         {
             if (!s_awaiting[i].Missing && !s_awaiting[i].IsAnswered)
                 continue;
-            // What it says now is the answer.
+            // The button now shows the result, which must be seen before the next press.
             if (!s_awaiting[i].Missing)
                 Renew(s_awaiting[i].Object);
             s_awaiting.RemoveAt(i);

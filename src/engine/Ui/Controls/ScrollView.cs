@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>A window through which a larger rectangle is moved: dragged, flung, turned by the wheel, by scrollbars or by code.</summary>
+/// <summary>Shows a part of larger content, which can be scrolled by dragging, the wheel, scrollbars or code.</summary>
 public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag, IScroll, ILayoutElement, ILayoutController
 {
     public enum MovementKind
@@ -57,19 +57,19 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
 
     public MovementKind Movement { get => m_movement; set => m_movement = value; }
 
-    /// <summary>Seconds in which content pulled beyond its end springs back.</summary>
+    /// <summary>The time, in seconds, in which content springs back that was dragged beyond its end.</summary>
     public float Elasticity { get => m_elasticity; set => m_elasticity = value; }
 
-    /// <summary>Whether the content moves on after a drag.</summary>
+    /// <summary>Whether the content goes on moving after a drag.</summary>
     public bool Inertia { get => m_inertia; set => m_inertia = value; }
 
-    /// <summary>The share of its speed that a fling keeps after a second.</summary>
+    /// <summary>The share of its speed that content keeps after one second, when it goes on moving after a drag.</summary>
     public float DecelerationRate { get => m_decelerationRate; set => m_decelerationRate = value; }
 
-    /// <summary>Canvas units a turn of the wheel.</summary>
+    /// <summary>How many canvas units it scrolls for one step of the wheel.</summary>
     public float WheelStep { get => m_wheelStep; set => m_wheelStep = value; }
 
-    /// <summary>The window; its own rectangle unless one is set.</summary>
+    /// <summary>The visible area; the object's own rectangle unless another one is set.</summary>
     public RectTransform Viewport
     {
         get => m_viewport ?? Object.Rect;
@@ -94,15 +94,15 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     /// <summary>The gap between the viewport and the bar on its right, for <see cref="BarVisibility.AutoHideAndExpandViewport"/>.</summary>
     public float VerticalBarSpacing { get => m_verticalBarSpacing; set => Set(ref m_verticalBarSpacing, value); }
 
-    /// <summary>Raised after every change of place, with the normalized position.</summary>
+    /// <summary>Raised after each change of the position, with <see cref="NormalizedPosition"/>.</summary>
     public UiEvent<Vector2> Scrolled => m_scrolled;
 
-    /// <summary>Canvas units a second.</summary>
+    /// <summary>The speed of the content, in canvas units a second.</summary>
     public Vector2 Velocity { get => m_velocity; set => m_velocity = value; }
 
     public bool IsDragging { get; private set; }
 
-    /// <summary>Where the window is on the content: 0 at the left or bottom end, 1 at the right or top end.</summary>
+    /// <summary>The scroll position: 0 at the left or bottom end of the content, 1 at the right or top end.</summary>
     public Vector2 NormalizedPosition
     {
         get => new(HorizontalPosition, VerticalPosition);
@@ -165,7 +165,7 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         Layout.MarkDirty(Object);
     }
 
-    /// <summary>The rectangle round the content in the window's own space.</summary>
+    /// <summary>The rectangle of the content, in the coordinates of the viewport.</summary>
     protected Rect ContentBounds()
     {
         if (m_content is not { Missing: false } || !Matrix4x4.Invert(Viewport.WorldMatrix, out var toView))
@@ -182,7 +182,7 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         return new Rect(min, max - min);
     }
 
-    /// <summary>Content smaller than the window counts as filling it, lying at the side that its pivot names.</summary>
+    /// <summary>Enlarges the rectangle of small content to the size of the viewport. The content's pivot decides on which side it lies.</summary>
     public static Rect Widen(Rect content, Rect view, Vector2 pivot)
     {
         var excess = Vector2.Max(view.Size - content.Size, Vector2.Zero);
@@ -191,7 +191,7 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
 
     private Rect WideBounds() => m_content == null ? default : Widen(ContentBounds(), Viewport.Rect, m_content.Pivot);
 
-    /// <summary>What brings the content back into range after it was moved.</summary>
+    /// <summary>The movement that brings the content back into its range after the given one.</summary>
     protected Vector2 OffsetIntoRange(Vector2 moved)
     {
         if (m_movement == MovementKind.Unrestricted)
@@ -206,13 +206,13 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         return offset;
     }
 
-    /// <summary>How far something gives when pulled beyond its end: less and less, never a whole window.</summary>
+    /// <summary>How far content moves when it is dragged beyond its end: less and less, and never further than the size of the viewport.</summary>
     public static float Rubber(float pulled, float viewSize) =>
         viewSize <= 0 ? 0 : (1 - 1 / (Math.Abs(pulled) * 0.55f / viewSize + 1)) * viewSize * Math.Sign(pulled);
 
     public void StopMovement() => m_velocity = Vector2.Zero;
 
-    /// <summary>Moves the content, on the axes that scroll.</summary>
+    /// <summary>Moves the content, only on the axes that can be scrolled.</summary>
     protected virtual void SetContentPosition(Vector2 position)
     {
         if (m_content == null)
@@ -226,7 +226,7 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
             m_content.AnchoredPosition = position;
     }
 
-    /// <summary>Moves content and pointer of a drag under way as if it had begun there; no speed comes of it.</summary>
+    /// <summary>Changes the starting positions of the current drag, so that the content can be moved during it without gaining speed.</summary>
     protected void ShiftDrag(Vector2 content, Vector2 pointer)
     {
         m_contentStart += content;
@@ -241,7 +241,7 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         return hidden <= Same ? before > Same ? 1 : 0 : before / hidden;
     }
 
-    /// <summary>Goes to a place on an axis (0 across, 1 down); what is beyond 0 and 1 isn't held back.</summary>
+    /// <summary>Sets the scroll position on one axis (0 horizontal, 1 vertical). Values beyond 0 and 1 aren't clamped.</summary>
     public void SetNormalizedPosition(float value, int axis)
     {
         if (m_content is not { Missing: false })
@@ -377,7 +377,7 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         if (bar is not { Missing: false } || bar.Object.Active == isShown)
             return;
         bar.Object.Active = isShown;
-        // The viewport may have to give it room, or take it.
+        // The viewport may have to change its size.
         Layout.MarkDirty(Object);
     }
 
@@ -396,7 +396,7 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         bar.Value = NormalizedOn(axis);
     }
 
-    /// <summary>Whether the viewport takes a bar's room while it is hidden.</summary>
+    /// <summary>Whether the viewport uses the space of a bar that is hidden.</summary>
     private bool Expands(Scrollbar? bar, BarVisibility visibility) =>
         visibility == BarVisibility.AutoHideAndExpandViewport && bar is { Missing: false }
         && IsChild(m_viewport) && (m_horizontalBar == null || IsChild(m_horizontalBar)) && (m_verticalBar == null || IsChild(m_verticalBar));
@@ -419,7 +419,7 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         }
         if (below && NeedsHorizontal)
             m_viewport.OffsetMin = new Vector2(0, height);
-        // The bar below has taken some height: only now the one beside may be needed.
+        // The bar at the bottom has reduced the height, so the vertical one may be needed now.
         if (beside && NeedsVertical)
             m_viewport.OffsetMax = new Vector2(-width, 0);
         if (beside && m_horizontalBar != null)
@@ -428,7 +428,7 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
             Stretch(m_verticalBar.Object.Rect, 1, new Vector2(0, NeedsHorizontal ? height : 0), Vector2.Zero);
     }
 
-    /// <summary>Stretches a bar along its axis, with room left for the other bar.</summary>
+    /// <summary>Stretches a bar along its axis, except for the space of the other bar.</summary>
     private static void Stretch(RectTransform bar, int axis, Vector2 min, Vector2 max)
     {
         bar.AnchorMin = bar.AnchorMin.With(axis, 0);

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Shows which part of something longer is seen, and moves it.</summary>
+/// <summary>A scrollbar: shows which part of longer content is visible, and moves it.</summary>
 public class Scrollbar : Control, IPotentialDrag, IBeginDrag, IDrag
 {
     private const float LeastSize = 0.06f;
@@ -14,14 +14,14 @@ public class Scrollbar : Control, IPotentialDrag, IBeginDrag, IDrag
 
     public UiEvent<float> Changed => m_changed;
 
-    /// <summary>Where the seen part is: 0 at the left or bottom end, 1 at the other.</summary>
+    /// <summary>The position of the visible part: 0 at the left or bottom end, 1 at the other.</summary>
     public float Value
     {
         get => m_value;
         set => Set(value, false);
     }
 
-    /// <summary>How large the seen part is, as a share of all.</summary>
+    /// <summary>The size of the visible part, as a share of the content.</summary>
     public float Size
     {
         get => m_size;
@@ -90,7 +90,7 @@ public class Scrollbar : Control, IPotentialDrag, IBeginDrag, IDrag
         base.OnPointerPress(e);
         if (!Works || !ShareAt(e, out var share))
             return;
-        // Beside the handle it jumps to the pointer; on it, it is held where it was gripped.
+        // A press beside the handle moves that to the pointer; a press on it keeps the distance between them.
         if (share < HandleStart || share > HandleStart + ShownSize)
             MoveTo(share - ShownSize / 2);
         m_grip = share - HandleStart;

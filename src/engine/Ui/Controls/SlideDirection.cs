@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Towards where a value grows.</summary>
+/// <summary>The direction in which a value increases.</summary>
 public enum SlideDirection
 {
     Right,

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>A value between two others, set by moving a knob. Setting it from code raises no event unless asked.</summary>
+/// <summary>A control that sets a value between two limits by moving a knob. Setting the value from code raises no event, except by <see cref="Set"/>.</summary>
 public class Slider : Control, IPotentialDrag, IDrag
 {
     [Bound] private float m_min;
@@ -36,7 +36,7 @@ public class Slider : Control, IPotentialDrag, IDrag
         }
     }
 
-    /// <summary>Values lie this far apart; 0 allows any.</summary>
+    /// <summary>The distance between allowed values; 0 allows any.</summary>
     public float Step
     {
         get => m_step;
@@ -53,7 +53,7 @@ public class Slider : Control, IPotentialDrag, IDrag
         set => Set(value, false);
     }
 
-    /// <summary>The value as a share of the way from the least to the greatest.</summary>
+    /// <summary>The value as a share between the minimum and the maximum.</summary>
     public float Share
     {
         get => m_max == m_min ? 0 : Math.Clamp((m_value - m_min) / (m_max - m_min), 0, 1);
@@ -97,7 +97,7 @@ public class Slider : Control, IPotentialDrag, IDrag
         }
     }
 
-    /// <summary>The rectangle along which the knob moves.</summary>
+    /// <summary>The rectangle in which the knob moves.</summary>
     private RectTransform Track => (m_knob ?? m_filled)?.Parent as RectTransform ?? Object.Rect;
 
     private void Follow(PointerEvent e)

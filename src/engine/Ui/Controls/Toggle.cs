@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>On or off. Setting it from code raises no event unless asked.</summary>
+/// <summary>A control that is on or off. Setting the value from code raises no event, except by <see cref="Set"/>.</summary>
 public class Toggle : Control, IPointerClick
 {
     [Bound] private bool m_value;
@@ -34,7 +34,8 @@ public class Toggle : Control, IPointerClick
 
     protected internal override bool IsChosen => m_value;
 
-    /// <summary>Switches; in a group the one that was on goes off first, and says so first.</summary>
+    /// <summary>Sets the value. In a group the toggle that was on is switched off first.</summary>
+    /// <param name="tell">Whether to raise <see cref="Changed"/>.</param>
     public void Set(bool value, bool tell)
     {
         if (m_value == value)

@@ -1,12 +1,12 @@
 namespace Zorth.Engine;
 
-/// <summary>Toggles of which one at most is on.</summary>
+/// <summary>A group of toggles of which only one can be on.</summary>
 public sealed class ToggleGroup : Behaviour
 {
     [Bound] private bool m_mayBeEmpty;
     private readonly List<Toggle> m_toggles = [];
 
-    /// <summary>Whether a tap on the one that is on switches it off.</summary>
+    /// <summary>Whether pressing the toggle that is on switches it off.</summary>
     public bool MayBeEmpty
     {
         get => m_mayBeEmpty;
@@ -29,7 +29,7 @@ public sealed class ToggleGroup : Behaviour
 
     internal void Remove(Toggle toggle) => m_toggles.Remove(toggle);
 
-    /// <summary>Switches off all but one.</summary>
+    /// <summary>Switches off all toggles except one.</summary>
     internal void SwitchOff(Toggle? but, bool tell)
     {
         var before = IsSwitching;

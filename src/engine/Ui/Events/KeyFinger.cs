@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Lends a control a finger while keys are held: one key presses it at a point, four more drag from there. The control sees a pointer like any other, wherever it stands.
+/// Lets keys operate a control that is made for pointers. While keys are held, a simulated finger presses the control: one key presses it at a point, four others drag
+/// the finger from there.
 /// </summary>
 public sealed class KeyFinger : Behaviour
 {
@@ -19,10 +20,10 @@ public sealed class KeyFinger : Behaviour
     private readonly int m_id = s_nextId++;
     private bool m_isDown;
 
-    /// <summary>Where the finger is put, as a share of the control's rectangle.</summary>
+    /// <summary>The point that the finger presses, as a share of the control's rectangle.</summary>
     public Vector2 At { get => m_at; set => m_at = value; }
 
-    /// <summary>How far the keys drag, as a share of the control's height.</summary>
+    /// <summary>How far the keys drag the finger, as a share of the control's height.</summary>
     public float Reach { get => m_reach; set => m_reach = value; }
 
     public void SetKeys(Key press = Key.None, Key up = Key.None, Key down = Key.None, Key left = Key.None, Key right = Key.None) =>

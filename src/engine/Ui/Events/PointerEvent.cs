@@ -2,76 +2,76 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>One pointer and what it does: the mouse (0), a finger, or a lent key. The same object lives as long as the pointer.</summary>
+/// <summary>The state of a pointer: the mouse, a finger, or a finger simulated by code. Handlers get the same object for all events of a pointer.</summary>
 public sealed class PointerEvent(int id)
 {
-    /// <summary>The mouse's number; fingers count from 1, lent fingers from <see cref="Pointers.FirstLentId"/>.</summary>
+    /// <summary>The id of the mouse. Fingers count from 1, simulated ones from <see cref="Pointers.FirstLentId"/>.</summary>
     public const int Mouse = 0;
 
     internal bool PassedOn;
 
     public int Id { get; } = id;
 
-    /// <summary>Where the pointer is, in screen points.</summary>
+    /// <summary>The position of the pointer, in pixels.</summary>
     public Vector2 Position { get; internal set; }
 
     public Vector2 PressPosition { get; internal set; }
 
-    /// <summary>How far the pointer moved since the last frame.</summary>
+    /// <summary>The movement of the pointer since the last frame.</summary>
     public Vector2 Delta { get; internal set; }
 
-    /// <summary>Turns of the wheel; up is positive.</summary>
+    /// <summary>How far the wheel was turned; up is positive.</summary>
     public Vector2 Wheel { get; internal set; }
 
-    /// <summary>Real seconds, as <see cref="GameTime.RealTime"/> counts them, at the press.</summary>
+    /// <summary>The value of <see cref="GameTime.RealTime"/> at the press.</summary>
     public double PressTime { get; internal set; }
 
-    /// <summary>Presses in quick succession at one place: 2 is a double click.</summary>
+    /// <summary>The number of presses in quick succession at one place: 2 is a double click.</summary>
     public int ClickCount { get; internal set; }
 
-    /// <summary>What lies under the pointer now, in front of all else.</summary>
+    /// <summary>The frontmost object under the pointer.</summary>
     public SceneObject? Under { get; internal set; }
 
     /// <summary>The camera through which <see cref="Under"/> is seen; null on the screen's own canvases.</summary>
     public Camera? Camera { get; internal set; }
 
-    /// <summary>The camera of what was pressed.</summary>
+    /// <summary>The camera through which the pressed object was seen.</summary>
     public Camera? PressCamera { get; internal set; }
 
-    /// <summary>Where a collider of the world was met.</summary>
+    /// <summary>The world position at which the pointer hits a collider.</summary>
     public Vector3 WorldPoint { get; internal set; }
 
-    /// <summary>What was under the pointer at the press.</summary>
+    /// <summary>The frontmost object under the pointer at the press.</summary>
     public SceneObject? PressedAt { get; internal set; }
 
-    /// <summary>Who took the press.</summary>
+    /// <summary>The object that handled the press.</summary>
     public SceneObject? Pressed { get; internal set; }
 
-    /// <summary>Who is or may be dragged.</summary>
+    /// <summary>The object that is being dragged, or that a drag would move.</summary>
     public SceneObject? Dragged { get; internal set; }
 
     public bool IsDown { get; internal set; }
 
-    /// <summary>A key presses, and no hand points anywhere.</summary>
+    /// <summary>Whether it is simulated for a key, so that its position has no meaning.</summary>
     public bool IsKey { get; internal set; }
 
     public bool IsDragging { get; internal set; }
 
-    /// <summary>Whether the release may still be a click.</summary>
+    /// <summary>Whether the release can still become a click.</summary>
     public bool MayClick { get; set; }
 
-    /// <summary>Whether the pointer must first move a little before a drag begins; a handler of the potential drag may switch it off.</summary>
+    /// <summary>Whether a drag begins only when the pointer has moved a little. Handlers of <see cref="IPotentialDrag"/> can switch this off.</summary>
     public bool NeedsDistance { get; set; }
 
     public void CancelClick() => MayClick = false;
 
-    /// <summary>Ends the drag without an end event, or keeps it from beginning.</summary>
+    /// <summary>Ends the drag without raising <see cref="IEndDrag"/>, or prevents it.</summary>
     public void CancelDrag()
     {
         Dragged = null;
         IsDragging = false;
     }
 
-    /// <summary>Lets the next handler upwards have this event too.</summary>
+    /// <summary>Also passes the event to the next handler further up.</summary>
     public void PassOn() => PassedOn = true;
 }

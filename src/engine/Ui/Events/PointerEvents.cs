@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Brings events to the components that wait for them.</summary>
+/// <summary>Sends pointer events to the components that handle them.</summary>
 public static class PointerEvents
 {
     private static readonly Stack<List<Component>> s_lists = new();
@@ -8,7 +8,7 @@ public static class PointerEvents
     internal static bool IsHandler(Component component) =>
         component is IPointerPress or IPointerRelease or IPointerClick or IPointerEnter or IPointerLeave or IDrag or IBeginDrag or IEndDrag or IDrop or IScroll or IPotentialDrag;
 
-    /// <summary>The nearest object from this one upwards with a handler that is on.</summary>
+    /// <summary>Finds the nearest object, from this one upwards, with an enabled handler.</summary>
     public static SceneObject? FindHandler<T>(SceneObject? from) where T : class
     {
         for (var o = from; o != null; o = o.Parent)
@@ -29,7 +29,7 @@ public static class PointerEvents
         return false;
     }
 
-    /// <summary>Calls the nearest handlers upwards, and those above as long as the event is passed on. Answers with the first object that took it.</summary>
+    /// <summary>Calls the handlers of the nearest object, from this one upwards, that has any; and of further ones if the event is passed on. Returns the first object that handled it.</summary>
     public static SceneObject? Send<T>(SceneObject? from, PointerEvent e, Action<T, PointerEvent> call) where T : class
     {
         SceneObject? taker = null;
@@ -44,7 +44,7 @@ public static class PointerEvents
         return taker;
     }
 
-    /// <summary>Calls an object's own handlers, also if it was hidden meanwhile.</summary>
+    /// <summary>Calls the handlers of one object, even if it has been hidden.</summary>
     public static void SendTo<T>(SceneObject? to, PointerEvent e, Action<T, PointerEvent> call) where T : class
     {
         if (to == null || to.Missing || to.Doomed)
@@ -62,6 +62,6 @@ public static class PointerEvents
         s_lists.Push(list);
     }
 
-    /// <summary>For a handler that hands its event to another object.</summary>
+    /// <summary>Passes an event from a handler on to another object.</summary>
     public static void Forward<T>(SceneObject? to, PointerEvent e, Action<T, PointerEvent> call) where T : class => Send(to, e, call);
 }

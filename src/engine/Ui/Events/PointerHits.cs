@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Finds what lies under a screen point: canvases and the world's colliders, from front to back.</summary>
+/// <summary>Finds the object at a point of the screen, among canvases and the world's colliders.</summary>
 internal static class PointerHits
 {
-    /// <param name="InWorld">Not of a screen, but of what a camera sees behind it: ships, the sea.</param>
+    /// <param name="InWorld">Whether it is an object of the world, such as a ship, and not of a screen.</param>
     public readonly record struct Hit(SceneObject? Object, Camera? Camera, Vector3 Point, bool InWorld = false);
 
     private static readonly List<Canvas> s_canvases = [];
 
-    /// <summary>While it is set, only this and what fills the window is met.</summary>
+    /// <summary>If set, only this object, and objects that fill the window, are hit.</summary>
     private static SceneObject? s_sought;
 
-    /// <summary>Colliders of the world that a camera sees under a point. The world sets it.</summary>
+    /// <summary>The function that finds the collider that a camera sees at a point; set by the world.</summary>
     public static Func<Camera, Vector2, Hit?>? MeetWorld { get; set; }
 
-    /// <summary>The cameras that draw to the screen, the front one first. The world sets it.</summary>
+    /// <summary>The function that returns the cameras of the screen, the front one first; set by the world.</summary>
     public static Func<IReadOnlyList<Camera>>? Cameras { get; set; }
 
     public static Hit Find(Vector2 screen)
@@ -37,7 +37,7 @@ internal static class PointerHits
         return default;
     }
 
-    /// <summary>A control, wherever it stands and whatever lies on it; nothing if it takes no pointers, or if a screen that fills the window is in front.</summary>
+    /// <summary>Finds a control even if other objects cover it. Finds nothing if it takes no pointers, or if a screen that fills the window is in front.</summary>
     public static Hit FindOpen(SceneObject control)
     {
         s_sought = control;
@@ -59,7 +59,7 @@ internal static class PointerHits
             if (ControlGroup.TakesPointersAt(canvas.Object.Parent))
                 found = Search(canvas.Object, screen, camera, true, canvas.TakesPointers);
         }
-        // Or the list would hold a scene that is over until the mouse moves again.
+        // Otherwise the list would keep an old scene in memory until the mouse moves again.
         s_canvases.Clear();
         return found == null ? null : new Hit(found, camera, new Vector3(screen, 0));
     }

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Where things lie in a larger rectangle: the column plus three times the row.</summary>
+/// <summary>The alignment in a larger rectangle. The value is the column plus three times the row.</summary>
 public enum Alignment
 {
     TopLeft,

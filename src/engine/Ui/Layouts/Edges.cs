@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorth.Engine;
 
-/// <summary>Four distances from the edges of a rectangle. Written as one number for all, two for across and down, or left, right, top, bottom.</summary>
+/// <summary>Four distances from the edges of a rectangle. Written as one number for all, two for horizontal and vertical, or four: left, right, top, bottom.</summary>
 public readonly record struct Edges(float Left, float Right, float Top, float Bottom)
 {
     public Edges(float all) : this(all, all, all, all) { }

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Makes its own rectangle as large as what is in it wants.</summary>
+/// <summary>Gives its own rectangle the size that its content requests.</summary>
 public sealed class FitContent : Behaviour, ILayoutSelfController
 {
     [Bound] private FitKind m_width;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Children in cells of one size.</summary>
+/// <summary>Arranges its children in a grid of equal cells.</summary>
 public class GridLayout : LayoutGroup
 {
     [Bound] private Vector2 m_cell = new(100);
@@ -17,19 +17,19 @@ public class GridLayout : LayoutGroup
 
     public Vector2 Spacing { get => m_spacing; set => Set(ref m_spacing, value); }
 
-    /// <summary>A fixed number of columns; 0 takes as many as fit.</summary>
+    /// <summary>The number of columns; 0 for as many as fit.</summary>
     public int Columns { get => m_columns; set => Set(ref m_columns, Math.Max(0, value)); }
 
-    /// <summary>A fixed number of rows, if the columns are free.</summary>
+    /// <summary>The number of rows, if the number of columns is 0.</summary>
     public int Rows { get => m_rows; set => Set(ref m_rows, Math.Max(0, value)); }
 
-    /// <summary>Fills columns before rows.</summary>
+    /// <summary>Whether columns are filled before rows.</summary>
     public bool DownFirst { get => m_downFirst; set => Set(ref m_downFirst, value); }
 
-    /// <summary>Widens the cells until the columns fill the width; the height follows in proportion.</summary>
+    /// <summary>Whether cells are enlarged until they fill the width; their height grows in proportion.</summary>
     public bool FillsWidth { get => m_fillsWidth; set => Set(ref m_fillsWidth, value); }
 
-    /// <summary>Has cells that fill the width stay as high as they are: rows of text.</summary>
+    /// <summary>Whether cells that fill the width keep their height, as for rows of text.</summary>
     public bool KeepsHeight { get => m_keepsHeight; set => Set(ref m_keepsHeight, value); }
 
     private Vector2 CellSize

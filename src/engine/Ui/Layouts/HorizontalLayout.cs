@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Children side by side. Not sealed: the game has a kind of its own.</summary>
+/// <summary>Arranges its children side by side.</summary>
 public class HorizontalLayout : LineLayout
 {
     protected override int Along => 0;

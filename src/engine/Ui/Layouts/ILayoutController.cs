@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Places the objects below its own, parents before children: first all across, then, after the heights are measured, all down.</summary>
+/// <summary>Implemented by components that arrange the children of their object. Parents come before children; widths are set first, then heights are measured and set.</summary>
 public interface ILayoutController
 {
     void PlaceAcross();

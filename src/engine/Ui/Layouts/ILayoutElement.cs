@@ -1,8 +1,8 @@
 namespace Zorth.Engine;
 
 /// <summary>
-/// Tells how much room an object wants. A negative answer says nothing. Of several on one object the highest priority counts, then the largest answer.
-/// Widths are asked for after <see cref="MeasureAcross"/>; heights after <see cref="MeasureDown"/>, when the final width is known.
+/// Implemented by components that request a size for their object. Negative values request nothing. Of several components on an object the one with the highest
+/// priority counts, then the largest value. Widths are read after <see cref="MeasureAcross"/>, heights after <see cref="MeasureDown"/>, when the width is final.
 /// </summary>
 public interface ILayoutElement
 {

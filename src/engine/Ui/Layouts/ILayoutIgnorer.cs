@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Keeps its object out of the layout group above.</summary>
+/// <summary>Implemented by components that can exclude their object from the layout group above it.</summary>
 public interface ILayoutIgnorer
 {
     bool IgnoresLayout { get; }

@@ -1,4 +1,4 @@
 namespace Zorth.Engine;
 
-/// <summary>Gives its own object a size; comes before the controllers that place what is below.</summary>
+/// <summary>Implemented by components that set the size of their own object; called before those that arrange its children.</summary>
 public interface ILayoutSelfController : ILayoutController;

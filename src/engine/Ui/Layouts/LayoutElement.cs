@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Says how much room its object wants, over what its other components say. Negative values say nothing.</summary>
+/// <summary>Requests a size for its object, instead of what other components request. Negative values request nothing.</summary>
 public sealed class LayoutElement : Behaviour, ILayoutElement, ILayoutIgnorer
 {
     [Bound] private float m_minWidth = -1;

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// The base of what places the objects below its own. A kind measures in <see cref="ILayoutElement.MeasureAcross"/> and MeasureDown, and tells the sums with
-/// <see cref="SetTotals"/>. Switched off it measures 0 and leaves everything where it is.
+/// The base of components that arrange the children of their object. Classes measure these in <see cref="ILayoutElement.MeasureAcross"/> and MeasureDown, and report the
+/// totals by <see cref="SetTotals"/>. While it is disabled it measures 0 and moves nothing.
 /// </summary>
 public abstract class LayoutGroup : Behaviour, ILayoutElement, ILayoutController
 {
@@ -19,14 +19,14 @@ public abstract class LayoutGroup : Behaviour, ILayoutElement, ILayoutController
         set => Set(ref m_padding, value);
     }
 
-    /// <summary>Where the children lie if there is room to spare.</summary>
+    /// <summary>The alignment of the children, if there is more room than they need.</summary>
     public Alignment Alignment
     {
         get => m_alignment;
         set => Set(ref m_alignment, value);
     }
 
-    /// <summary>The active children that take part, in order; new with every measuring across.</summary>
+    /// <summary>The active children that belong to the layout, in order; updated when widths are measured.</summary>
     protected IReadOnlyList<SceneObject> Participants => m_participants;
 
     protected void Set<T>(ref T field, T value)
@@ -85,14 +85,14 @@ public abstract class LayoutGroup : Behaviour, ILayoutElement, ILayoutController
     /// <summary>The alignment on an axis: 0 left or top, 0.5 middle, 1 right or bottom.</summary>
     protected float AlignmentOn(int axis) => (axis == 0 ? (int)m_alignment % 3 : (int)m_alignment / 3) * 0.5f;
 
-    /// <summary>Where content of a size begins, from the left or top edge, with the padding.</summary>
+    /// <summary>The distance from the left or top edge at which content of a size begins, with padding and alignment.</summary>
     protected float StartOf(int axis, float size)
     {
         var (before, all) = axis == 0 ? (m_padding.Left, m_padding.Across) : (m_padding.Top, m_padding.Down);
         return before + (Object.Rect.Size.On(axis) - size - all) * AlignmentOn(axis);
     }
 
-    /// <summary>Puts a child at a distance from the left (axis 0) or top edge (axis 1), with its own size unless one is given.</summary>
+    /// <summary>Moves a child to a distance from the left edge (axis 0) or top edge (axis 1), and sets its size if one is given.</summary>
     protected static void PlaceChild(SceneObject child, int axis, float from, float? size = null)
     {
         var rect = child.Rect;

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Children one after the other, across or down.</summary>
+/// <summary>The base of layouts that arrange children in a row or column.</summary>
 public abstract class LineLayout : LayoutGroup
 {
     [Bound] private float m_spacing;
@@ -12,20 +12,20 @@ public abstract class LineLayout : LayoutGroup
 
     public float Spacing { get => m_spacing; set => Set(ref m_spacing, value); }
 
-    /// <summary>Whether children get the width that they want, or keep their own.</summary>
+    /// <summary>Whether children get the width that they request; if not, they keep theirs.</summary>
     public bool SetsWidth { get => m_setsWidth; set => Set(ref m_setsWidth, value); }
 
     public bool SetsHeight { get => m_setsHeight; set => Set(ref m_setsHeight, value); }
 
-    /// <summary>Whether children share out the room that is left.</summary>
+    /// <summary>Whether the remaining width is distributed among the children.</summary>
     public bool ExpandsWidth { get => m_expandsWidth; set => Set(ref m_expandsWidth, value); }
 
     public bool ExpandsHeight { get => m_expandsHeight; set => Set(ref m_expandsHeight, value); }
 
-    /// <summary>The last child comes first.</summary>
+    /// <summary>Whether the order of the children is reversed.</summary>
     public bool Reversed { get => m_reversed; set => Set(ref m_reversed, value); }
 
-    /// <summary>Along which axis the children follow each other: 0 across, 1 down.</summary>
+    /// <summary>The axis along which the children are arranged: 0 horizontal, 1 vertical.</summary>
     protected abstract int Along { get; }
 
     public override void MeasureAcross()
@@ -43,7 +43,7 @@ public abstract class LineLayout : LayoutGroup
     private (float Min, float Preferred, float Flexible) SizesOf(SceneObject child, int axis)
     {
         var expands = axis == 0 ? m_expandsWidth : m_expandsHeight;
-        // Who wants nothing in particular keeps the size that it has.
+        // A child that requests no size keeps the one it has.
         if (!(axis == 0 ? m_setsWidth : m_setsHeight) || !expands && !Layout.HasWish(child, axis))
         {
             var size = child.Rect.SizeDelta.On(axis);

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Children one below the other.</summary>
+/// <summary>Arranges its children one below the other.</summary>
 public class VerticalLayout : LineLayout
 {
     protected override int Along => 1;

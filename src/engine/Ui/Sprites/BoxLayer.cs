@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
-/// <summary>A box with round corners, filled from top to bottom, with a rim inside its edge and a light line along its upper one.</summary>
+/// <summary>A box with round corners: a gradient from top to bottom, with an optional border inside its edge and a light line along its upper edge.</summary>
 internal sealed class BoxLayer : SpriteLayer
 {
     public float Radius { get; init; }
@@ -12,10 +12,10 @@ internal sealed class BoxLayer : SpriteLayer
     public Colour? RimBelow { get; init; }
     public (float Width, Colour Colour)? Light { get; init; }
 
-    /// <summary>Whether the fill runs from left to right instead.</summary>
+    /// <summary>Whether the gradient goes from left to right instead.</summary>
     public bool Across { get; init; }
 
-    /// <summary>Which corners are round, if not all: "top", "bottom", "left", "right".</summary>
+    /// <summary>Which corners are round: those at the "top", "bottom", "left" or "right"; null for all.</summary>
     public string? Corners { get; init; }
 
     public static (Colour, Colour)? Colours(string? text)
@@ -34,7 +34,7 @@ internal sealed class BoxLayer : SpriteLayer
         return parts.Length == 2 ? (SpriteRecipe.Number(parts[0]), Colour.Parse(parts[1])) : throw new FormatException($"\"{text}\" needs a width and a colour");
     }
 
-    /// <summary>How far a point lies outside a box with round corners; negative inside.</summary>
+    /// <summary>The distance of a point from a box with round corners; negative inside.</summary>
     public static float Distance(Vector2 point, Vector2 half, float radius)
     {
         radius = Math.Min(radius, Math.Min(half.X, half.Y));
@@ -61,13 +61,13 @@ internal sealed class BoxLayer : SpriteLayer
         var from = Vector2.Max(middle - half - Vector2.One, Vector2.Zero);
         var to = Vector2.Min(middle + half + Vector2.One, new Vector2(paper.Width, paper.Height));
         var (left, right) = ((int)from.X, (int)MathF.Ceiling(to.X));
-        // Between the round corners a row has one colour; only a fill that runs across differs there.
+        // Between the round corners all pixels of a row have the same colour, unless the gradient is horizontal.
         var edge = MathF.Max(radius, ((Rim?.Width ?? 0) + (Light?.Width ?? 0)) * paper.Each + 2);
         var middleFrom = Math.Clamp((int)MathF.Ceiling(middle.X - half.X + edge), left, right);
         var middleTo = Math.Clamp((int)(middle.X + half.X - edge), middleFrom, right);
         if (Across)
             middleTo = middleFrom;
-        // So far inside there is only the fill.
+        // This far inside there is only the fill, without border or light.
         var deep = -1 - Math.Max(Rim?.Width ?? 0, Light?.Width ?? 0) * paper.Each;
         for (var y = (int)from.Y; y < (int)MathF.Ceiling(to.Y); y++)
         {

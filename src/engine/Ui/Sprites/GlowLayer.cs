@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
-/// <summary>Light round a box, outside its edge or inside.</summary>
+/// <summary>A glow around a box, outside or inside of its edge.</summary>
 internal sealed class GlowLayer : SpriteLayer
 {
     public float Radius { get; init; }

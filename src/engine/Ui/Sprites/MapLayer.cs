@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>A chart of a battle map, north up: land and reefs, with lighter water near the shore.</summary>
+/// <summary>The map of a battle with north at the top: land and reefs, with lighter water near the shore.</summary>
 internal sealed class MapLayer : SpriteLayer
 {
     private const float Room = 3;
 
     public required string Map { get; init; }
 
-    /// <summary>Of the round corners that it ends at.</summary>
+    /// <summary>The radius of its round corners.</summary>
     public float Radius { get; init; }
 
-    /// <summary>Land with a dark edge and no shallows, to be read at a glance.</summary>
+    /// <summary>Whether it is simplified for a quick look: land with a dark edge, without shallow water.</summary>
     public bool IsPlain { get; init; }
 
     public override bool IsSlow => true;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>The picture of a model.</summary>
+/// <summary>Draws the picture of a model.</summary>
 internal sealed class ModelLayer : SpriteLayer
 {
     public required string Model { get; init; }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>All layers of another sprite.</summary>
+/// <summary>Draws all layers of another sprite.</summary>
 internal sealed class OtherLayer : SpriteLayer
 {
     public required string Of { get; init; }

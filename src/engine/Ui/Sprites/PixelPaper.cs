@@ -4,11 +4,11 @@ using System.Runtime.Intrinsics;
 
 namespace Zorth.Engine;
 
-/// <summary>Premultiplied pixels that sprites are drawn on; the top row first.</summary>
+/// <summary>The pixels on which a sprite is drawn; premultiplied, with the top row first.</summary>
 internal sealed class PixelPaper : IDisposable
 {
-    /// <summary>So many pixels the main thread keeps for the next sprite: a frame must not wait for fresh memory.</summary>
-    private const int MostKept = 1 << 16;
+    /// <summary>The size up to which the main thread keeps the memory for the next sprite, since allocating it takes time.</summary>
+    private const int MaxKept = 1 << 16;
 
     private static Vector4[]? s_kept;
 
@@ -20,14 +20,14 @@ internal sealed class PixelPaper : IDisposable
     {
         (Width, Height, m_count) = (width, height, width * height);
         (m_origin, Scale, Each) = (origin, scale, each);
-        m_pixels = m_count <= MostKept && MainThread.IsHere ? Interlocked.Exchange(ref s_kept, null) ?? new Vector4[MostKept] : new Vector4[m_count];
+        m_pixels = m_count <= MaxKept && MainThread.IsHere ? Interlocked.Exchange(ref s_kept, null) ?? new Vector4[MaxKept] : new Vector4[m_count];
         Array.Clear(m_pixels, 0, m_count);
     }
 
-    /// <summary>Nothing may be drawn after this: the next sprite is drawn there.</summary>
+    /// <summary>Releases the memory for the next sprite; don't draw after this.</summary>
     public void Dispose()
     {
-        if (m_pixels.Length == MostKept && MainThread.IsHere)
+        if (m_pixels.Length == MaxKept && MainThread.IsHere)
             s_kept = m_pixels;
     }
 
@@ -35,15 +35,15 @@ internal sealed class PixelPaper : IDisposable
 
     public int Height { get; }
 
-    /// <summary>Pixels a unit: across and down, and for widths of lines.</summary>
+    /// <summary>How many pixels a unit has, horizontally and vertically.</summary>
     public Vector2 Scale { get; }
 
     public float Each { get; }
 
-    /// <summary>A point in units as one in pixels.</summary>
+    /// <summary>Converts a point from units to pixels.</summary>
     public Vector2 ToPixels(Vector2 point) => m_origin + point * Scale;
 
-    /// <summary>Lays a colour over a pixel.</summary>
+    /// <summary>Draws a colour over a pixel.</summary>
     public void Over(int x, int y, Colour colour, float cover)
     {
         ref var pixel = ref m_pixels[y * Width + x];
@@ -64,7 +64,7 @@ internal sealed class PixelPaper : IDisposable
         pixel = premultiplied + pixel * (1 - premultiplied.W);
     }
 
-    /// <summary>The same over a part of a row.</summary>
+    /// <summary>Draws a colour over a part of a row.</summary>
     public void Over(int from, int to, int y, Vector4 premultiplied)
     {
         var left = 1 - premultiplied.W;
@@ -72,7 +72,7 @@ internal sealed class PixelPaper : IDisposable
             pixel = premultiplied + pixel * left;
     }
 
-    /// <summary>Adds light: colour without covering what lies below.</summary>
+    /// <summary>Adds a colour to a pixel without covering it.</summary>
     public void Light(int x, int y, Colour colour, float cover)
     {
         var amount = colour.A * cover;
@@ -95,6 +95,6 @@ internal sealed class PixelPaper : IDisposable
         return bytes;
     }
 
-    /// <summary>A pixel's parts from 0 to 255.</summary>
+    /// <summary>The four components of a pixel, from 0 to 255.</summary>
     private Vector128<uint> Whole(int i) => Vector128.ConvertToInt32((Vector4.Clamp(m_pixels[i], Vector4.Zero, Vector4.One) * 255 + new Vector4(0.5f)).AsVector128()).AsUInt32();
 }

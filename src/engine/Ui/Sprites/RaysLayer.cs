@@ -3,18 +3,18 @@ using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
-/// <summary>Rays from the middle, unevenly wide, fading outwards.</summary>
+/// <summary>Rays of different widths from the middle, which fade outwards.</summary>
 internal sealed class RaysLayer : SpriteLayer
 {
     public int Count { get; init; }
     public Colour Colour { get; init; }
 
-    /// <summary>How wide the rays are, as a share of the space between them.</summary>
+    /// <summary>The width of the rays, as a share of their distance.</summary>
     public float Width { get; init; }
     public int Seed { get; init; }
     public float Radius { get; init; }
 
-    /// <summary>The share of their light that they lose up to the edge. From 1.15 on they end before it.</summary>
+    /// <summary>How much the rays fade up to the edge. From 1.15 on they end before it.</summary>
     public float Fade { get; init; }
 
     public override bool IsSlow => true;

@@ -11,7 +11,7 @@ internal sealed class ShadowLayer : SpriteLayer
     public float Soft { get; init; }
     public Colour Colour { get; init; }
 
-    /// <summary>Leaves out what lies below the box itself, for things that are seen through.</summary>
+    /// <summary>Whether the area of the box itself is left out, for transparent boxes.</summary>
     public bool IsOutside { get; init; }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]

@@ -2,13 +2,13 @@ using System.Collections.Concurrent;
 
 namespace Zorth.Engine;
 
-/// <summary>Sprites that take more than a moment to draw, such as pictures of models and charts: other threads do it; until then their place stays empty.</summary>
+/// <summary>Draws slow sprites, such as pictures of models and maps, on other threads. Until they are ready their place stays empty.</summary>
 internal static class SlowSprites
 {
     private readonly record struct Key(SpriteRecipe Recipe, int Width, int Height);
 
-    // Small ones are kept for when the atlas has to be filled anew: a screen full of items must not blink.
-    private const int LargestKept = 170 * 170 * 4, MostKept = 300;
+    // Small sprites are kept in memory, so that a screen full of items doesn't flicker when the atlas must be filled again.
+    private const int MaxKeptBytes = 170 * 170 * 4, MaxKeptCount = 300;
 
     private static readonly SemaphoreSlim s_turns = new(Math.Clamp(Environment.ProcessorCount - 2, 1, 6));
     private static readonly ConcurrentDictionary<Key, byte[]?> s_done = new();
@@ -16,18 +16,18 @@ internal static class SlowSprites
     private static readonly HashSet<Key> s_asked = [];
     private static readonly List<Graphic> s_waiting = [];
 
-    /// <summary>Goes up whenever one has become ready.</summary>
+    /// <summary>Increases whenever a sprite has become ready.</summary>
     public static int Version { get; private set; }
 
-    /// <summary>Set when something was asked for that isn't ready; whoever draws looks at it.</summary>
+    /// <summary>Set to true when a requested sprite isn't ready; the drawing code resets and checks it.</summary>
     public static bool WasMissing { get; set; }
 
     public static bool IsBusy => s_asked.Count > 0;
 
-    /// <summary>The premultiplied pixels, the top row first; null if there are none yet.</summary>
+    /// <summary>Returns the premultiplied pixels of a sprite, the top row first; null if they aren't ready yet.</summary>
     public static byte[]? Take(SpriteRecipe recipe, int width, int height, Func<byte[]> paint)
     {
-        // Without a window nobody sees them.
+        // They aren't needed without a window.
         if (!Gpu.IsReady)
             return null;
         var key = new Key(recipe, width, height);
@@ -35,7 +35,7 @@ internal static class SlowSprites
             return pixels;
         if (s_done.TryRemove(key, out pixels))
         {
-            if (pixels is { Length: <= LargestKept } && s_kept.Count < MostKept)
+            if (pixels is { Length: <= MaxKeptBytes } && s_kept.Count < MaxKeptCount)
                 s_kept[key] = pixels;
             return pixels;
         }
@@ -55,7 +55,7 @@ internal static class SlowSprites
         catch (Exception e)
         {
             Log.Exception(e, "A sprite");
-            // Something must stand there, or it would be tried for ever.
+            // Store an empty result, or it would be tried again in each frame.
             s_done[key] = [];
         }
         finally

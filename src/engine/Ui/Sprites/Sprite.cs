@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// A picture for images: drawn by a recipe from content/sprites at the size at which it is seen, or a part of a texture. With borders it is stretched
-/// between them. "icons/NAME" is the symbol of that name in white, "models/NAME" the picture of a model.
+/// A picture for images: drawn by a recipe from content/sprites at exactly the size that is needed, or a part of a texture. With borders it is stretched only
+/// between them. "icons/NAME" is the symbol with that name, in white, and "models/NAME" the picture of a model.
 /// </summary>
 public sealed class Sprite
 {
@@ -32,24 +32,24 @@ public sealed class Sprite
     /// <summary>The natural size in canvas units.</summary>
     public Vector2 Size { get; }
 
-    /// <summary>How far from each edge it isn't stretched.</summary>
+    /// <summary>The distance from each edge within which it isn't stretched.</summary>
     public Edges Border { get; }
 
-    /// <summary>How far shadows and glows reach beyond the rectangle.</summary>
+    /// <summary>How far the picture reaches beyond its rectangle, for shadows and glows.</summary>
     public Edges Margin { get; }
 
-    /// <summary>The point that is placed in the world, as a share of the size.</summary>
+    /// <summary>The origin of the sprite when it is drawn in the world, as a share of its size.</summary>
     public Vector2 Pivot { get; init; } = new(0.5f);
 
     public bool IsSliced => Border != default;
 
-    /// <summary>The model that it is a picture of, perhaps with its colours: "cannon paint=#2C82BC". Null for other pictures.</summary>
+    /// <summary>The name of the model that it shows, perhaps with colours: "cannon paint=#2C82BC". Null for other sprites.</summary>
     public string? Model => m_recipe?.Layers.OfType<ModelLayer>().FirstOrDefault()?.Model;
 
-    /// <summary>Whether it is one white shape that takes its user's colour.</summary>
+    /// <summary>Whether it is a white shape that gets its colour from the image.</summary>
     public bool IsSymbol => m_recipe?.IsSymbol == true;
 
-    /// <summary>The texture that it is a part of; null if it lives in the shared atlas.</summary>
+    /// <summary>The texture that it is a part of; null if it is drawn into the shared atlas.</summary>
     public Texture? Texture { get; }
 
     /// <summary>A shared sprite by its path in content/sprites; null if there is none.</summary>
@@ -61,7 +61,7 @@ public sealed class Sprite
     /// <summary>The paths of all sprites that files in content/sprites describe.</summary>
     public static IEnumerable<string> AllPaths() => SpriteFiles.AllPaths();
 
-    /// <summary>A sprite of a texture, or of a part of it in pixels from the upper left corner.</summary>
+    /// <summary>Makes a sprite from a texture, or from a part of it, given in pixels from the upper left corner.</summary>
     public static Sprite From(Texture texture, Rect? part = null, float pixelsPerUnit = 1, Edges border = default, Vector2? pivot = null)
     {
         var pixels = part ?? new Rect(0, 0, texture.Width, texture.Height);
@@ -69,7 +69,7 @@ public sealed class Sprite
         return new Sprite(texture, new Rect(pixels.Min / whole, pixels.Size / whole), pixels.Size / pixelsPerUnit, border) { Pivot = pivot ?? new Vector2(0.5f) };
     }
 
-    /// <summary>The texture and its part to draw with when the whole sprite covers so many pixels.</summary>
+    /// <summary>Returns the texture and the part of it that contains this sprite, drawn for the given size in pixels.</summary>
     public (Texture Texture, Rect Part) PictureFor(Vector2 pixels)
     {
         if (Texture != null)
@@ -106,14 +106,14 @@ public sealed class Sprite
         return m_pictures[key] = made;
     }
 
-    /// <summary>Has the picture painted before it is seen. One of about the right size will do: it stands in until the right one is there.</summary>
+    /// <summary>Starts drawing the sprite before it is needed. An approximate size is enough: it is shown until the exact one is ready.</summary>
     public void Foresee(int width, int height)
     {
         if (Texture == null)
             Get(width, height);
     }
 
-    /// <summary>Another size that is ready while the right one is still being painted, and its width.</summary>
+    /// <summary>Finds the sprite at another size, to be shown while the right one is still being drawn.</summary>
     private (SpritePicture Picture, int Width)? FindOther()
     {
         (SpritePicture, int)? found = null;
@@ -141,7 +141,7 @@ public sealed class Sprite
             return;
         }
         var scale = mesh.Scale;
-        // Corners fall on whole pixels, so that edges stay sharp.
+        // Corners are rounded to whole pixels, so that edges are sharp.
         var min = new Vector2(MathF.Round(rect.Min.X * scale), MathF.Round(rect.Min.Y * scale));
         var max = new Vector2(MathF.Round(rect.Max.X * scale), MathF.Round(rect.Max.Y * scale));
         if (IsSliced)
@@ -152,7 +152,7 @@ public sealed class Sprite
                 Slice(mesh, new Rect(min, max - min), picture.Part, Vector2.One, picture.Border, picture.Margin, UiAtlas.PixelSize, scale, colour);
             return;
         }
-        // What covers half the screen is soft anyway: drawn smaller and stretched it doesn't fill the atlas.
+        // Very large sprites are drawn smaller and enlarged, so that they don't fill the atlas.
         var shrunk = Math.Max(1, Math.Max(max.X - min.X, max.Y - min.Y) / LargestDrawn);
         var width = m_recipe!.IsSameAcross ? 1 : (int)((max.X - min.X) / shrunk);
         var whole = Get(width, (int)((max.Y - min.Y) / shrunk));
@@ -160,7 +160,7 @@ public sealed class Sprite
             (whole, shrunk) = (other, shrunk * width / itsWidth);
         if (whole.Part.Width <= 0)
             return;
-        // Stretched, a single column would fade towards both sides.
+        // Use only the middle of the column: stretched, its edges would fade.
         if (m_recipe.IsSameAcross)
             whole = whole with { Part = new Rect(whole.Part.Centre.X, whole.Part.Min.Y, 0, whole.Part.Height) };
         var margin = whole.Margin * shrunk;
@@ -170,7 +170,7 @@ public sealed class Sprite
         mesh.Quad(new Rect(place.Min / scale, place.Size / scale), whole.Part, colour);
     }
 
-    /// <summary>Nine parts: corners as they are, edges and middle stretched.</summary>
+    /// <summary>Adds a sprite with borders as nine parts: the corners keep their size, edges and middle are stretched.</summary>
     private static void Slice(UiMesh mesh, Rect place, Rect part, Vector2 pixelsPerUnit, Edges border, Edges margin, Vector2 pixel, float scale, uint colour)
     {
         var across = border.Across > place.Width ? place.Width / border.Across : 1;

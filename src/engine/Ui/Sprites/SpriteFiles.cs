@@ -4,7 +4,7 @@ using System.Xml.Linq;
 
 namespace Zorth.Engine;
 
-/// <summary>Finds sprites: "ui/panel" is the file ui/panel.xml or the sprite "panel" in ui.xml.</summary>
+/// <summary>Reads sprite recipes by their path: "ui/panel" is the file ui/panel.xml or the sprite "panel" in ui.xml.</summary>
 internal static class SpriteFiles
 {
     private static readonly Lock s_lock = new();
@@ -64,7 +64,7 @@ internal static class SpriteFiles
         }
     }
 
-    /// <summary>All sprites that files name, for checks.</summary>
+    /// <summary>The paths of all sprites, for checks.</summary>
     public static IEnumerable<string> AllPaths()
     {
         var folder = Path.Combine(Content.Root, "sprites");

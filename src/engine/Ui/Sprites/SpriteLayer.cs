@@ -6,15 +6,15 @@ namespace Zorth.Engine;
 /// <summary>One layer of a sprite.</summary>
 internal abstract class SpriteLayer
 {
-    /// <summary>How far inside the sprite's rectangle the layer's own lies.</summary>
+    /// <summary>The distances from the sprite's edges to those of the layer.</summary>
     public Edges Inset { get; set; }
 
-    /// <summary>Whether drawing it takes more than a moment.</summary>
+    /// <summary>Whether drawing it takes so long that another thread must do it.</summary>
     public virtual bool IsSlow => false;
 
     public abstract void Draw(PixelPaper paper, Vector2 size);
 
-    /// <summary>The layer's rectangle in pixels: middle and half size.</summary>
+    /// <summary>The layer's rectangle in pixels, as its middle and half its size.</summary>
     protected (Vector2 Middle, Vector2 Half) Place(PixelPaper paper, Vector2 size)
     {
         var from = paper.ToPixels(new Vector2(Inset.Left, Inset.Top));

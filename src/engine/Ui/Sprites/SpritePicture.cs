@@ -1,5 +1,5 @@
 namespace Zorth.Engine;
 
-/// <summary>A sprite as it was drawn into the atlas: its part of it, and its borders and margins in pixels. What another thread is still drawing isn't whole yet.</summary>
-/// <param name="EmptyBelow">The share of its height below the lowest pixel that was painted.</param>
+/// <summary>A sprite in the atlas: its part of the texture, and its borders and margins in pixels. <c>IsWhole</c> is false while another thread is still drawing it.</summary>
+/// <param name="EmptyBelow">The empty part at its bottom, as a share of its height.</param>
 internal readonly record struct SpritePicture(Rect Part, Edges Border, Edges Margin, bool IsWhole = true, int Version = 0, float EmptyBelow = 0);

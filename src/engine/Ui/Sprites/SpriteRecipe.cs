@@ -6,7 +6,7 @@ using System.Xml.Linq;
 namespace Zorth.Engine;
 
 /// <summary>
-/// How a sprite is drawn: layers one over the other, in units from its upper left corner.
+/// The description of a sprite: layers that are drawn one over the other, in units from its upper left corner.
 /// <code>
 /// &lt;sprite name="panel" size="96 240" border="40" margin="24"&gt;
 ///   &lt;shadow down="10" soft="22" radius="24" colour="#000000/0.4"/&gt;
@@ -16,7 +16,7 @@ namespace Zorth.Engine;
 /// </summary>
 internal sealed class SpriteRecipe
 {
-    /// <summary>So many pixels are drawn within a frame. What is larger comes a moment later.</summary>
+    /// <summary>The size in pixels up to which a sprite is drawn at once. Larger ones are drawn by another thread.</summary>
     private const int MostAtOnce = 250 * 250;
 
     private bool? m_isSlow, m_isSameAcross;
@@ -27,7 +27,7 @@ internal sealed class SpriteRecipe
     public bool IsSymbol { get; init; }
     public List<SpriteLayer> Layers { get; init; } = [];
 
-    /// <summary>Whether all its columns are alike, so that one will do for all.</summary>
+    /// <summary>Whether all columns of pixels are the same, so that one is enough.</summary>
     public bool IsSameAcross => m_isSameAcross ??= Margin == default && Layers.TrueForAll(layer => layer is BoxLayer { Radius: 0, Rim: null, Light: null, Across: false } && layer.Inset == default);
 
     public static SpriteRecipe Symbol(string name) =>
@@ -71,10 +71,10 @@ internal sealed class SpriteRecipe
 
     private static Edges Whole(Edges edges) => new(MathF.Ceiling(edges.Left), MathF.Ceiling(edges.Right), MathF.Ceiling(edges.Top), MathF.Ceiling(edges.Bottom));
 
-    /// <summary>Whether drawing it would be felt, so that another thread has to.</summary>
+    /// <summary>Whether drawing it takes so long that another thread must do it.</summary>
     public bool IsSlow => m_isSlow ??= Layers.Any(layer => layer.IsSlow);
 
-    /// <summary>Draws the sprite so that its rectangle covers so many pixels, and puts it into the atlas.</summary>
+    /// <summary>Draws the sprite for a rectangle of this size in pixels and adds it to the atlas.</summary>
     public SpritePicture Draw(int width, int height)
     {
         var scale = new Vector2(width, height) / Size;

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Sprites as textures of their own, for pictures that fill the screen. Their ground is there at once, the rest is painted when they are first seen.</summary>
+/// <summary>Draws sprites into textures of their own, for pictures that fill the screen. The background is there at once, the rest is drawn when they are first used.</summary>
 internal static class SpriteTextures
 {
     public static Texture? Read(string path)
     {
-        // A picture that was taken is better than one that is painted.
+        // An image file takes precedence over a recipe.
         if (Content.ReadBytes(Path.HasExtension(path) ? path : path + ".jpg") is { } file)
             return Texture.FromFile(file);
         if (Sprite.Load(path)?.Recipe is not { } recipe)

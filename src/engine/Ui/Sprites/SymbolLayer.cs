@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
-/// <summary>A symbol of the icon font, centred by its drawn shape.</summary>
+/// <summary>A symbol of the icon font, centred by its visible shape.</summary>
 internal sealed class SymbolLayer : SpriteLayer
 {
     public required string Glyph { get; init; }
@@ -20,7 +20,7 @@ internal sealed class SymbolLayer : SpriteLayer
         var (middle, half) = Place(paper, size);
         if (Outline is { } line)
         {
-            // It mustn't be cut off at the edges.
+            // The symbol must not be cut off at the edges.
             var room = Vector2.Min(middle - half, new Vector2(paper.Width, paper.Height) - middle - half);
             half -= new Vector2(Math.Max(0, line.Width * paper.Each - Math.Min(room.X, room.Y)));
         }

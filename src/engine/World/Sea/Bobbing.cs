@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Keeps a buoy or a moored boat on the waves, leaning with them.</summary>
+/// <summary>Moves and tilts an object with the waves, such as a buoy or a moored boat.</summary>
 public sealed class Bobbing : Behaviour
 {
     [Bound] private float m_lean = 0.6f;

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Where the sun stands and how it colours things, by the names that map files use. The fill is what shadows on land get from the water.</summary>
+/// <summary>The direction of the sun and the colours of light and fog, for the names that map files use.</summary>
+/// <param name="Thickness">The density of the fog.</param>
+/// <param name="Fill">The light that water reflects into the shadows on land.</param>
 public readonly record struct Daylight(Vector3 ToSun, Colour Sun, float Strength, Colour Below, Colour Above, Colour Haze, float Thickness = 0.011f, Colour Fill = default)
 {
     public static readonly Daylight Day = new(new Vector3(-0.5f, 0.7071f, -0.5f), new Colour(1, 0.93f, 0.78f), 1,

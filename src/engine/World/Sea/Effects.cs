@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Short-lived things from content/templates/effects by name.</summary>
+/// <summary>Creates effects such as splashes from the templates in content/templates/effects.</summary>
 public static class Effects
 {
-    /// <summary>Puts one into the world; it ends by itself when its particles have. Null (and a message in the log) if there is none.</summary>
+    /// <summary>Adds an effect to the scene; it is destroyed when its particles have ended. Logs an error and returns null if there is no effect with this name.</summary>
     public static SceneObject? Spawn(string name, Vector3 at, Quaternion? turn = null, SceneObject? parent = null)
     {
         if (Templates.Load("effects/" + name) is not { } template)

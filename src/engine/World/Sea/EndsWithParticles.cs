@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Ends its object after some seconds, and not before the particles below it have ended.</summary>
+/// <summary>Destroys its object after some seconds, when all particles below it have ended.</summary>
 public sealed class EndsWithParticles : Behaviour
 {
     [Bound] private float m_seconds;

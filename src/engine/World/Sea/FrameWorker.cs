@@ -1,8 +1,8 @@
 namespace Zorth.Engine;
 
 /// <summary>
-/// A thread that does the same work once a frame beside the main one. What the work touches is the thread's between <see cref="Start"/> and
-/// <see cref="Finish"/>, and the main thread's otherwise.
+/// Runs the same work once in each frame on a thread of its own. Between <see cref="Start"/> and <see cref="Finish"/> the main thread must not use the data of
+/// the work.
 /// </summary>
 internal sealed class FrameWorker : IDisposable
 {
@@ -29,7 +29,7 @@ internal sealed class FrameWorker : IDisposable
         m_thread.Start();
     }
 
-    /// <summary>Nobody may have asked for what was done last.</summary>
+    /// <summary>Starts the work, after waiting for the last run if <see cref="Finish"/> wasn't called.</summary>
     public void Start()
     {
         Finish();
@@ -37,7 +37,7 @@ internal sealed class FrameWorker : IDisposable
         m_start.Set();
     }
 
-    /// <summary>Waits until the work is done, if any is under way.</summary>
+    /// <summary>Waits until the work is done, if it is running.</summary>
     public void Finish()
     {
         if (m_isBusy)

@@ -1,6 +1,6 @@
 namespace Zorth.Engine;
 
-/// <summary>Lets smoke rise from every funnel of a ship's model.</summary>
+/// <summary>Adds smoke to every funnel of a ship's model.</summary>
 public sealed class Funnels : Behaviour
 {
     [Bound] private string m_effect = "FunnelSmoke";

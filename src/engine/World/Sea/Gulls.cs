@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Gulls that circle round their object, each at its own height and pace.</summary>
+/// <summary>Shows gulls that circle around their object, each at its own height and speed.</summary>
 public sealed class Gulls : Behaviour
 {
     [Bound] private int m_count = 5;
@@ -26,7 +26,7 @@ public sealed class Gulls : Behaviour
         foreach (var (bird, reach, height, pace, start) in m_birds)
         {
             var (sin, cos) = MathF.SinCos(start + pace * time);
-            // They rise and sink a little, and lean into the turn.
+            // The gulls rise and sink a little, and lean into their turn.
             bird.LocalPosition = new Vector3(sin * reach, height + 0.16f * MathF.Sin(time * 0.7f + start), cos * reach * 0.7f);
             var heading = MathF.Atan2(cos * pace, -sin * 0.7f * pace) * 180 / MathF.PI;
             bird.LocalAngles = new Vector3(-6 * MathF.Cos(time * 0.7f + start), heading, -MathF.Sign(pace) * 24);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>What a hull does to the water about it: foam, and its shadow.</summary>
+/// <summary>Draws foam around a ship's hull and its shadow on the water.</summary>
 public sealed class HullFoam : Behaviour, ISeaMark
 {
     private readonly List<ModelRenderer> m_parts = [];
@@ -72,7 +72,7 @@ public sealed class HullFoam : Behaviour, ISeaMark
             var middle = Vector2.Zero;
             foreach (var point in foot)
                 middle += point / foot.Length;
-            // A little wider all round than the hull, and more so the faster it sails.
+            // The foam is a little wider than the hull; the faster the ship, the wider.
             var wider = 0.05f + 0.07f * Math.Clamp(m_speed / 1.5f, 0, 1);
             for (var i = 0; i < foot.Length; i++)
             {

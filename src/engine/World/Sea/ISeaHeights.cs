@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>How high the sea stands, and which way it leans, at this moment.</summary>
+/// <summary>Provides the height and slope of the sea at the present moment.</summary>
 public interface ISeaHeights
 {
     /// <summary>The normal in x, y, z and the height in w.</summary>

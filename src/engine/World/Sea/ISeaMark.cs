@@ -1,9 +1,9 @@
 namespace Zorth.Engine;
 
-/// <summary>Something that leaves foam, light or shadow on the water.</summary>
+/// <summary>Implemented by components that draw foam, light or shadows on the water.</summary>
 public interface ISeaMark
 {
-    /// <summary>The part of the water that it touches (x and z).</summary>
+    /// <summary>The area of the water on which it draws, in x and z.</summary>
     Rect SeaArea { get; }
 
     void PaintShadow(SeaFoam foam);

@@ -3,15 +3,15 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// The water before the camera seen from above, painted anew each frame: red is foam, green darkens, blue lightens. The water cuts
-/// the foam into lace.
+/// A texture of the water in front of the camera, seen from above, which is drawn in each frame. Its red is foam, green darkens the water and blue lightens it.
+/// The water's shader gives the foam its pattern.
 /// </summary>
 public sealed class SeaFoam
 {
     public const float Reach = 44;
     private const int Pixels = 512;
 
-    /// <summary>Across and down: by so many squares the map knows where something was painted.</summary>
+    /// <summary>The number of squares across and down for which it is known whether anything is drawn there.</summary>
     private const int Squares = 64;
 
     private static readonly List<ISeaMark> s_marks = [];
@@ -24,7 +24,7 @@ public sealed class SeaFoam
     private int m_count;
     private Matrix4x4 m_view;
 
-    /// <summary>How many painted squares lie above and to the left of each corner between them.</summary>
+    /// <summary>For each corner between squares, how many of those above and to the left contain something. So an area can be tested in constant time.</summary>
     private readonly int[] m_painted = new int[(Squares + 1) * (Squares + 1)];
 
     public static void Add(ISeaMark mark) => s_marks.Add(mark);
@@ -40,7 +40,7 @@ public sealed class SeaFoam
     internal void Paint(Vector2 eye, Vector2 ahead)
     {
         Eye = eye;
-        // On whole pixels, or the foam crawls when the camera moves.
+        // Moved by whole pixels only, so that the foam doesn't flicker when the camera moves.
         var pixel = Reach / Pixels;
         var centre = eye + ahead * (Reach * 0.42f);
         Centre = new Vector2(MathF.Round(centre.X / pixel), MathF.Round(centre.Y / pixel)) * pixel;
@@ -79,15 +79,15 @@ public sealed class SeaFoam
 
     private static int Square(float fromCentre) => (int)MathF.Floor((fromCentre / Reach + 0.5f) * Squares);
 
-    /// <summary>The squares between two corners, the last ones not included.</summary>
+    /// <summary>The squares that an area touches; right and bottom are exclusive.</summary>
     private (int Left, int Top, int Right, int Bottom) SquaresOf(float minX, float minZ, float maxX, float maxZ) =>
         (Math.Max(Square(minX - Centre.X), 0), Math.Max(Square(minZ - Centre.Y), 0),
         Math.Min(Square(maxX - Centre.X) + 1, Squares), Math.Min(Square(maxZ - Centre.Y) + 1, Squares));
 
-    /// <summary>Something is painted there.</summary>
+    /// <summary>Notes that something is drawn in an area.</summary>
     private void Note(Vector3 min, Vector3 max)
     {
-        // Smoothing carries each pixel into the next.
+        // Texture filtering spreads each pixel to its neighbours.
         const float pixel = Reach / Pixels;
         var (left, top, right, bottom) = SquaresOf(min.X - pixel, min.Z - pixel, max.X + pixel, max.Z + pixel);
         for (var row = top; row < bottom; row++)
@@ -97,7 +97,7 @@ public sealed class SeaFoam
         }
     }
 
-    /// <summary>Whether a part of the water may have something painted on it.</summary>
+    /// <summary>Whether anything may be drawn in an area of the water.</summary>
     internal bool IsPainted(float minX, float minZ, float maxX, float maxZ)
     {
         var (left, top, right, bottom) = SquaresOf(minX, minZ, maxX, maxZ);
@@ -105,7 +105,7 @@ public sealed class SeaFoam
             - m_painted[bottom * (Squares + 1) + left] + m_painted[top * (Squares + 1) + left] > 0;
     }
 
-    /// <summary>Presses a mesh flat along the sunlight. Where its parts lie over each other it is no darker.</summary>
+    /// <summary>Draws the shadow of a mesh on the water. Overlapping parts don't make it darker.</summary>
     internal void Shadow(Mesh mesh, in Matrix4x4 world, float height, float strength = 1)
     {
         var sun = Light.ToSun;
@@ -129,10 +129,10 @@ public sealed class SeaFoam
 
     private static uint Ink(float foam, float dark, float light) => new Colour(foam, dark, light).Premultiplied & 0xFFFFFF;
 
-    // The wake's texture holds a plain patch in its last column.
+    // The texture of wakes has plain colour in its last column.
     private static readonly Vector2 s_plain = new(0.98f, 0.5f);
 
-    /// <summary>A filled shape round a middle.</summary>
+    /// <summary>Draws a filled shape around a middle point.</summary>
     internal void Shape(Vector2 middle, ReadOnlySpan<Vector2> outline, float foam, float light = 0)
     {
         var ink = Ink(foam, 0, light);
@@ -145,7 +145,7 @@ public sealed class SeaFoam
         }
     }
 
-    /// <summary>A piece of a wake from side to side; age runs from 0 at the ship to 1.</summary>
+    /// <summary>Draws a section of a wake between two cross-lines, each given by its left and right end. Age goes from 0 at the ship to 1.</summary>
     public void Wake(Vector2 left, Vector2 right, float age, float strength, Vector2 nextLeft, Vector2 nextRight, float nextAge, float nextStrength)
     {
         var (a, b) = (Ink(strength, 0, strength * 0.55f), Ink(nextStrength, 0, nextStrength * 0.55f));
@@ -155,7 +155,7 @@ public sealed class SeaFoam
         Add(right, a, new Vector2(0.95f, age));
     }
 
-    /// <summary>A ring that spreads from a splash.</summary>
+    /// <summary>Draws a ring of foam.</summary>
     internal void Ring(Vector2 middle, float radius, float width, float foam)
     {
         const int pieces = 20;
@@ -175,7 +175,7 @@ public sealed class SeaFoam
         }
     }
 
-    /// <summary>Bow waves at four fifths of each half, churned water in the middle; both fade with age.</summary>
+    /// <summary>Paints the texture of wakes, across the ship's course: bow waves at four fifths of each half and foam in the middle, both fading with age.</summary>
     private static Texture MakeWake()
     {
         const int width = 128, height = 64;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>A ring of foam that spreads on the water, as round a splash.</summary>
+/// <summary>Draws a ring of foam that spreads on the water, as around a splash.</summary>
 public sealed class SeaRing : Behaviour, ISeaMark
 {
     [Bound] private float m_life = 1.8f;

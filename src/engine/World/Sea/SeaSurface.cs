@@ -3,15 +3,15 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// The sea to the horizon. Its grid moves with the camera and is finer near by; heights come from <see cref="Heights"/>, so that what
-/// floats and what is seen agree.
+/// Draws the sea up to the horizon. Its grid moves with the camera and is finer near it. The heights come from <see cref="Heights"/>, which ships and buoys use
+/// too.
 /// </summary>
 public sealed class SeaSurface : Renderer
 {
     private const int CoarseRows = 84, CoarseColumns = 48, Finer = 2;
     private const float Horizon = 900, ShoreReach = 3.2f;
 
-    /// <summary>A corner's distance from land counts in such parts of a unit; what lies behind the point is its shadow.</summary>
+    /// <summary>A vertex stores its distance from land in such parts of a unit; the fractional part is the shadow there.</summary>
     private const float LandSteps = 32;
 
     private static readonly string[] s_keywords = ["", "WAKE", "SHORE", "SHORE WAKE"];
@@ -30,10 +30,10 @@ public sealed class SeaSurface : Renderer
     private View m_view;
     private bool m_isFine;
 
-    /// <summary>What the water is spread out for.</summary>
+    /// <summary>The view for which the grid is computed.</summary>
     private readonly record struct View(Vector3 Eye, Vector3 Forward, Vector2 Ahead, float FieldOfView, float Aspect);
 
-    /// <summary>The sea of this scene.</summary>
+    /// <summary>The sea of the current scene.</summary>
     public static SeaSurface? Current { get; private set; }
 
     public ISeaHeights Heights { get => m_heights; set => m_heights = value; }
@@ -42,7 +42,7 @@ public sealed class SeaSurface : Renderer
 
     private int Columns => m_isFine ? CoarseColumns * Finer : CoarseColumns;
 
-    /// <summary>For pictures: a finer grid keeps the shape of waves further out, at four times the work.</summary>
+    /// <summary>Whether the grid is finer, which shows distant waves better but takes four times as long; for pictures.</summary>
     public bool IsFine
     {
         get => m_isFine;
@@ -54,13 +54,13 @@ public sealed class SeaSurface : Renderer
         }
     }
 
-    /// <summary>Distance from land, negative on it; null on the open sea.</summary>
+    /// <summary>The distance from land, 0 on land; null on the open sea.</summary>
     public MapGrid? Land { get; set; }
 
-    /// <summary>Where land keeps the sun off the water, 0 to 1; null if nobody has worked it out.</summary>
+    /// <summary>The shadows of the land on the water, from 0 to 1; null until they have been computed.</summary>
     public MapGrid? Shadows { get; set; }
 
-    /// <summary>1 for a harbour: small waves, soft ripples, no crests.</summary>
+    /// <summary>How calm the water is: 1 in a harbour, with small waves and no crests.</summary>
     public float Calm
     {
         get => m_calm;
@@ -106,7 +106,7 @@ public sealed class SeaSurface : Renderer
             Current = null;
     }
 
-    /// <summary>If the scene holds something that computes the waves, that counts.</summary>
+    /// <summary>Takes the heights from the scene's component that computes the waves, if there is one.</summary>
     protected internal override void OnStart()
     {
         if (Scenes.FindOne<ISeaHeights>() is { } heights)
@@ -119,7 +119,7 @@ public sealed class SeaSurface : Renderer
         var ahead = new Vector2(forward.X, forward.Z);
         ahead = ahead.LengthSquared() > 1e-6f ? Vector2.Normalize(ahead) : Vector2.UnitY;
         var eye = camera.Transform.Position;
-        // The waves rise on another core while this one paints the foam and whatever else comes before the sea.
+        // Another thread computes the grid while this one draws the foam and everything that comes before the sea.
         m_worker ??= new FrameWorker("Sea", () => Spread(m_view));
         m_worker.Finish();
         MakeRoom();
@@ -141,7 +141,7 @@ public sealed class SeaSurface : Renderer
         (m_kinds, m_indices) = (new byte[Rows * Columns], new int[Rows * Columns * 6]);
     }
 
-    /// <summary>A third of the size is enough for what ripples tear apart.</summary>
+    /// <summary>Keeps the texture for reflections at a third of the picture's size: ripples distort them anyway.</summary>
     private static RenderTexture Fit(RenderTexture? mirror, Camera camera)
     {
         mirror ??= new RenderTexture(1, 1) { Name = "mirror" };
@@ -149,7 +149,7 @@ public sealed class SeaSurface : Renderer
         return mirror;
     }
 
-    /// <summary>Lays the rows so that they are even on the picture, and raises them to the waves.</summary>
+    /// <summary>Computes the grid: rows that are evenly spaced in the picture, with the heights of the waves.</summary>
     private void Spread(in View view)
     {
         var (eye, ahead) = (view.Eye, view.Ahead);
@@ -157,7 +157,7 @@ public sealed class SeaSurface : Renderer
         var pitch = -MathF.Asin(Math.Clamp(view.Forward.Y, -1, 1));
         var half = view.FieldOfView * MathF.PI / 360;
         var wide = MathF.Tan(half) * view.Aspect;
-        // From the lowest line of the picture up to the horizon. Its corners look down more steeply still, and waves come nearer than the flat sea.
+        // From the lowest line of the picture up to the horizon, with a margin for the picture's corners and for high waves.
         var lowest = Math.Clamp(pitch + half + 0.12f, 0.3f, 2.9f);
         var right = new Vector2(ahead.Y, -ahead.X);
         var foot = new Vector2(eye.X, eye.Z);
@@ -186,7 +186,7 @@ public sealed class SeaSurface : Renderer
 
     private bool Inside(Vector2 at) => MathF.Max(MathF.Abs(at.X), MathF.Abs(at.Y)) < Land!.Size / 2;
 
-    /// <summary>Four kinds of cells, each with its own shader: most of the sea needs neither surf nor wakes.</summary>
+    /// <summary>Sorts the cells of the grid into four groups, each with its own shader: most of the sea needs neither surf nor wakes.</summary>
     private void Sort()
     {
         Array.Clear(m_counts);
@@ -244,7 +244,7 @@ public sealed class SeaSurface : Renderer
             m_mesh.Draw(first, m_counts[kind] * 6);
             first += m_counts[kind] * 6;
         }
-        // The other cores paint water while this one prepares the ships.
+        // Let the graphics library begin with the water while this thread prepares the ships.
         Gpu.Flush();
     }
 }

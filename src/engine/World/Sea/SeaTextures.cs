@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>The repeating picture of which all water is made: ripples, lace, its square, and soft noise.</summary>
+/// <summary>The repeating texture of the water. Its four channels are ripples, the pattern of foam, the square of that, and soft noise.</summary>
 internal static class SeaTextures
 {
     private const int Size = 512;
@@ -19,7 +19,7 @@ internal static class SeaTextures
             for (var x = 0; x < Size; x++)
             {
                 var p = new Vector2(x, y) / Size;
-                // Bent a little, so that ridges run in curves.
+                // Distorted a little, so that the lines are curved.
                 var q = p + new Vector2(TilingNoise.Soft(p.X * 3, p.Y * 3, 3, 1), TilingNoise.Soft(p.X * 3, p.Y * 3, 3, 2)) * 0.075f;
                 var sum = 0f;
                 foreach (var (cells, weight, seed) in ((int, float, int)[])[(5, 1f, 3), (9, 0.46f, 4), (17, 0.17f, 5)])
@@ -43,7 +43,7 @@ internal static class SeaTextures
                 var lace = Math.Clamp(0.78f * TilingNoise.Cells(bent, 9, 8) + 0.34f * TilingNoise.Cells(bent, 21, 9), 0, 1);
                 var soft = 0.5f + 0.5f * (TilingNoise.Soft(p.X * 5, p.Y * 5, 5, 10) * 1.05f + TilingNoise.Soft(p.X * 11, p.Y * 11, 11, 11) * 0.45f);
                 var at = (y * Size + x) * 4;
-                // Most of the water is quiet; a few slopes that face the sun flash.
+                // Most of the water has little contrast; only slopes that face the sun are bright.
                 pixels[at] = Byte(0.47f + 0.46f * lit / MathF.Sqrt(1 + lit * lit) + 1.2f * MathF.Max(0, lit - 0.95f));
                 pixels[at + 1] = Byte(lace);
                 pixels[at + 2] = Byte(lace * lace * lace);

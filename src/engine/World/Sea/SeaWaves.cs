@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Four waves with pointed crests and flat troughs, for water that nobody computes otherwise.</summary>
+/// <summary>The sum of four waves, for scenes in which no simulation computes the sea.</summary>
 public sealed class SeaWaves(float strength = 1) : ISeaHeights
 {
     private static readonly (Vector2 Along, float Speed, float Height)[] s_waves =

@@ -4,13 +4,13 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>A ring of sky with clouds round the camera.</summary>
+/// <summary>Draws the sky with its clouds, as a ring around the camera.</summary>
 public sealed class Sky : Renderer
 {
     private const int Width = 4096, Height = 768, Pieces = 48;
     private const float Lowest = -2, Highest = 48;
 
-    // Only what somebody looks at is held whole. The others wait packed: to paint one takes much longer than to unpack it.
+    // Only the picture in use is kept uncompressed. The others are kept compressed, since painting one takes much longer than decompressing it.
     private static readonly Dictionary<string, WeakReference<Task<Texture>>> s_pictures = [];
     private static readonly ConcurrentDictionary<string, byte[]> s_packed = new();
     private static Task<Texture>? s_latest;
@@ -20,7 +20,7 @@ public sealed class Sky : Renderer
     private Material? m_material;
     private Task<Texture>? m_picture;
 
-    /// <summary>"day", "morning", "evening" or "grey".</summary>
+    /// <summary>The kind of sky: "day", "morning", "evening" or "grey".</summary>
     public string Light
     {
         get => m_light;
@@ -31,7 +31,7 @@ public sealed class Sky : Renderer
         }
     }
 
-    /// <summary>Colours by degrees over the horizon.</summary>
+    /// <summary>The colours of the sky at heights in degrees above the horizon.</summary>
     private static (float Up, string Colour)[] Colours(string light) => light switch
     {
         "morning" => [(0, "#FFE6C2"), (2, "#FFEDD9"), (5, "#DBEDF2"), (8, "#A5DCF9"), (14, "#6DBFF8"), (48, "#3C97DE")],
@@ -63,10 +63,10 @@ public sealed class Sky : Renderer
         }
     }
 
-    /// <summary>Begins with the clouds of a map that is about to come.</summary>
+    /// <summary>Begins to paint the sky of a map that will be loaded soon.</summary>
     internal static void PaintAhead(string light) => Picture(light).ContinueWith(picture => picture.Result.UploadAhead(), TaskContinuationOptions.OnlyOnRanToCompletion);
 
-    /// <summary>Waits until the clouds are painted, for pictures that must be whole.</summary>
+    /// <summary>Waits until the sky has been painted, for pictures that must be complete.</summary>
     public void Finish() => (m_picture ??= Picture(m_light)).Wait();
 
     private static Mesh MakeRing()
@@ -114,7 +114,7 @@ public sealed class Sky : Renderer
         return new Texture(Width, Height, pixels) { Name = "sky " + light, Repeat = true };
     }
 
-    /// <summary>As differences to the row above, most of which are small and alike.</summary>
+    /// <summary>Compresses a picture. The pixels are stored as differences to the row above, which are mostly small and similar.</summary>
     private static byte[] Pack(byte[] pixels)
     {
         const int row = Width * 4;
@@ -156,7 +156,7 @@ public sealed class Sky : Renderer
         void Cloud(float turn, float up, float half, float tall, int balls, float haze)
         {
             var (x, seed) = (turn * degree, random.Next());
-            // What reaches over the edge goes on at the other one.
+            // Clouds that reach over one edge go on at the opposite one.
             for (var shift = -1; shift <= 1; shift++)
             {
                 if (x + shift * Width + half * degree > -20 && x + shift * Width - half * degree < Width + 20)

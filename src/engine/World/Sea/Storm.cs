@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Bad weather round a calm circle: sea, land and sky outside are dark, the water is rough. Shaders see it as "storm".</summary>
+/// <summary>A storm around a calm circle: outside of it everything is dark and the water is rough. In shaders "storm".</summary>
 public static class Storm
 {
-    /// <summary>So far outside it is at its full strength.</summary>
+    /// <summary>The distance from the circle at which the storm reaches its full strength.</summary>
     private const float Soft = 5;
 
-    /// <summary>Middle, radius and strength, as the shaders know it.</summary>
+    /// <summary>Middle, radius and strength, as passed to shaders.</summary>
     internal static Vector4 Shown { get; private set; }
 
-    /// <summary>The strength runs from 0, nothing, to 1.</summary>
+    /// <summary>Sets the calm circle and the strength of the storm, from 0 for none to 1.</summary>
     public static void Set(Vector2 middle, float radius, float strength)
     {
         Shown = new Vector4(middle, radius, strength);
@@ -20,7 +20,7 @@ public static class Storm
 
     public static void Reset() => Set(default, 0, 0);
 
-    /// <summary>How strong it is at a place.</summary>
+    /// <summary>The strength of the storm at a place, from 0 to 1.</summary>
     public static float At(float x, float z)
     {
         var storm = Shown;
