@@ -158,7 +158,7 @@ public sealed class ControlTests : IDisposable
     public void AFieldThatOpensByItselfTakesNoKeyBeforeItWasSeen()
     {
         var field = Make<InputField>();
-        field.IsOnlyOne = true;
+        field.IsOnlyField = true;
         field.Activate();
         void Type(Key key, string letter, bool down)
         {

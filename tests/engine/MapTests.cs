@@ -47,10 +47,10 @@ public class MapTests
             Assert.True(routes.Distance(s_factory.CreatePoint(new Coordinate(place.X, place.Y))) < 0.01, $"{place} lies on no water");
 
         var alone = map.Modes.Contains("alone") ? 10 : 0;
-        Assert.True(map.Alone.Length == alone, $"There are {map.Alone.Length} places \"alone\", and its modes need {alone}");
+        Assert.True(map.FreeForAllStarts.Length == alone, $"There are {map.FreeForAllStarts.Length} places \"alone\", and its modes need {alone}");
         Assert.True(map.Safe.Length >= 3 && map.Safe[^1] == map.Safe[^2], $"The last two places \"safe\" must be the same one, where the circle ends: {string.Join(" ", map.Safe)}");
         Assert.True(map.Starts.All(start => start != null), "A side has no \"start\"");
-        Assert.True(map.Returns.All(places => places.Length > 0), "A side has no \"back\", where ships return");
+        Assert.True(map.RespawnAreas.All(places => places.Length > 0), "A side has no \"back\", where ships return");
         Assert.True(!map.Modes.Contains("point") || map.Rings.Length > 0, "The mode \"point\" needs a \"ring\"");
         Assert.True(!map.Modes.Contains("flags") || map.Flags.All(flag => flag != null), "The mode \"flags\" needs a \"flag\" for each side");
         Assert.InRange(map.Amplitudes.Values.Max(), 0.9f, 1);
@@ -60,11 +60,11 @@ public class MapTests
     private static IEnumerable<Vector2> Places(MapFile map) =>
     [
         .. map.Starts.SelectMany(s => Enumerable.Range(0, 5).Select(s!.Value.SpawnPoint)),
-        .. map.Returns.SelectMany(r => r).Select(r => r.Place),
+        .. map.RespawnAreas.SelectMany(r => r).Select(r => r.Place),
         .. map.Flags.OfType<MapArea>().Select(f => f.Place),
         .. map.Rings.Select(r => r.Place),
-        .. map.Alone.Select(a => a.Place),
-        .. map.Last,
+        .. map.FreeForAllStarts.Select(a => a.Place),
+        .. map.LastCircles,
         .. map.Safe,
     ];
 
@@ -167,14 +167,14 @@ public class MapTests
     {
         var map = MapReader.Read("a.txt", "map a field=40,30,10\n  isle cliff 0,0 6 height=6");
         var sun = new Vector3(-1, 1, 0);
-        var land = MapScenery.See(map, MapScenery.Build(map, ModelLibrary.Shared, sun), sun);
+        var land = MapScenery.ComputeShadows(map, MapScenery.Build(map, ModelLibrary.Shared, sun), sun);
         Assert.InRange(land.Shadows.Sample(6.7f, 0), 0.5f, 1);
         Assert.Equal(0, land.Shadows.Sample(-8, 0));
         // The wall for shells is as wide up here as at the foot; the shell comes down on the grass behind its edge.
-        var burst = land.Burst(new(-6, 5, 3), new(10, 0, 0));
+        var burst = land.FindExplosionPlace(new(-6, 5, 3), new(10, 0, 0));
         Assert.InRange(burst.X, -6, 0);
         Assert.InRange(burst.Y, 0.5f, 5);
-        Assert.Equal(new(-30, 5, 0), land.Burst(new(-30, 5, 0), new(-10, 0, 0)));
+        Assert.Equal(new(-30, 5, 0), land.FindExplosionPlace(new(-30, 5, 0), new(-10, 0, 0)));
     }
 
     [Theory]

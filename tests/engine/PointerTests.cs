@@ -193,7 +193,7 @@ public sealed class PointerTests : IDisposable
     private sealed class Price : Behaviour, IPrice
     {
         public bool IsToPay => true;
-        public bool IsDear => false;
+        public bool IsValuable => false;
     }
 
     [Fact]

@@ -91,7 +91,7 @@ public class SoundTests
             ship.Transform.Position = new Vector3(random.Next(-15, 16), 0, 4 + i * 2);
             return ship;
         }).ToArray();
-        SoundEvents.Ear = (Vector3.Zero, Vector3.UnitX, 4);
+        SoundEvents.Listener = (Vector3.Zero, Vector3.UnitX, 4);
         SoundEvents.Post("nature/battle_intensive");
         var heard = new float[Synth.Rate / 60];
         var all = new List<float>();
@@ -123,7 +123,7 @@ public class SoundTests
         using var loop = new HeadlessLoop();
         SoundEvents.Load(Path.Combine(Content.Root, "sounds"));
         SoundEvents.Book.Render("bighit").Wait();
-        SoundEvents.Ear = (Vector3.Zero, Vector3.UnitX, 4);
+        SoundEvents.Listener = (Vector3.Zero, Vector3.UnitX, 4);
         float Clearness(float distance, bool isTold)
         {
             var blast = SceneObject.Create("Blast");

@@ -150,7 +150,7 @@ public sealed class SailingLook : TestScene
     }
 
     private static Vector2 Offshore(MapFile map) =>
-        map.Safe.Concat(map.Starts.Select(start => start!.Value.Place)).Concat(map.Alone.Select(berth => berth.Place)).MaxBy(at => map.Amplitudes.Sample(at.X, at.Y));
+        map.Safe.Concat(map.Starts.Select(start => start!.Value.Place)).Concat(map.FreeForAllStarts.Select(berth => berth.Place)).MaxBy(at => map.Amplitudes.Sample(at.X, at.Y));
 
     private void ShowWalls()
     {

@@ -16,6 +16,6 @@ public sealed class AudioEar : Behaviour
         if (Camera.Main?.Transform is not { } eye)
             return;
         var fullVolumeDistance = Watched is { } place ? Vector3.Distance(eye.Position, place) : Nearest;
-        SoundEvents.Ear = (eye.Position, eye.Right, Math.Clamp(fullVolumeDistance, Nearest, Farthest));
+        SoundEvents.Listener = (eye.Position, eye.Right, Math.Clamp(fullVolumeDistance, Nearest, Farthest));
     }
 }

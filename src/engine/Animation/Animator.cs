@@ -31,7 +31,7 @@ public sealed class Animator : Behaviour
                 return;
             RestoreValues();
             m_machine = value;
-            if (EnableTold)
+            if (OnEnableCalled)
                 Begin();
         }
     }
@@ -204,7 +204,7 @@ public sealed class Animator : Behaviour
         m_fade += seconds * Math.Abs(m_speed);
         Show();
         RunCalls(state);
-        if (m_state != state || !EnableTold)
+        if (m_state != state || !OnEnableCalled)
             return;
         RunTransitions();
         if (m_state != state && m_state != null)
@@ -239,7 +239,7 @@ public sealed class Animator : Behaviour
         {
             if (call.At > from && call.At <= m_time)
                 CallMethod(call);
-            if (m_state != state || !EnableTold)
+            if (m_state != state || !OnEnableCalled)
                 return;
         }
     }
@@ -278,7 +278,7 @@ public sealed class Animator : Behaviour
         s_stepping.AddRange(s_all);
         foreach (var animator in s_stepping)
         {
-            if (animator.EnableTold && !animator.Doomed)
+            if (animator.OnEnableCalled && !animator.Doomed)
                 animator.Step(animator.m_realTime ? GameTime.RealDelta : GameTime.Delta);
         }
         s_stepping.Clear();

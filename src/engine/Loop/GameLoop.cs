@@ -50,7 +50,7 @@ public static class GameLoop
         UpdateLists.Stage = FrameStage.Endings;
         Lifecycle.EndDoomed();
         Guard("Scene change", Scenes.ChangeIfAsked);
-        UpdateLists.Settle();
+        UpdateLists.ApplyChanges();
         UpdateLists.Stage = FrameStage.None;
     }
 

@@ -22,7 +22,7 @@ internal sealed class GroundLine
     }
 
     /// <summary>Makes a line with about equal distances between its points. Corners move by no more than half a step.</summary>
-    public GroundLine Spaced(float step)
+    public GroundLine Resample(float step)
     {
         var count = Math.Max(6, (int)MathF.Round(Length / step));
         return new([.. Enumerable.Range(0, count).Select(i => At(Length * i / count).Place)]);
@@ -46,7 +46,7 @@ internal sealed class GroundLine
     }
 
     /// <summary>A point of the line moved inwards, less far where the land is too narrow; a negative distance moves it outwards.</summary>
-    public Vector2 Drawn(int i, float distance)
+    public Vector2 MoveInwards(int i, float distance)
     {
         if (distance <= 0)
             return Points[i] + Inwards[i] * distance;

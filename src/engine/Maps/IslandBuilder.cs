@@ -100,10 +100,10 @@ internal sealed class IslandBuilder
     {
         var line = new GroundLine(m_coast.Points);
         if (!m_near)
-            line = line.Spaced(m_spacing);
+            line = line.Resample(m_spacing);
         var width = (float)MapGeometry.BeachWidth(m_coast);
         var sand = new ModelPart { Crease = 60 };
-        int[] Ring(float inland, float height) => [.. Enumerable.Range(0, line.Points.Length).Select(i => sand.Add(Up(line.Drawn(i, inland), height)))];
+        int[] Ring(float inland, float height) => [.. Enumerable.Range(0, line.Points.Length).Select(i => sand.Add(Up(line.MoveInwards(i, inland), height)))];
         (float Inland, float Height, ModelPaint Paint)[] rows = m_near
             ? [(-1.2f, -0.7f, s_wet), (0, 0, s_wet), (0.3f * width, 0.1f, s_wet), (0.7f * width, 0.2f, s_sand), (1.3f * width, 0.26f, s_sand)]
             : [(-0.5f, -0.3f, s_wet), (0.3f * width, 0.1f, s_wet), (1.3f * width, 0.26f, s_sand)];
@@ -116,7 +116,7 @@ internal sealed class IslandBuilder
         }
         Parts.Add(sand);
 
-        if (MapGeometry.Inside(m_coast.Points, width) is { } rock)
+        if (MapGeometry.Shrink(m_coast.Points, width) is { } rock)
         {
             Along(line, m_length, m_coast.Palms, way => (way.Place + way.Inwards * width * Random(0.45f, 0.75f), "palm", 0.2f, Random(1.05f, 1.5f), way));
             Along(new(rock), null, m_coast.Bushes, way => (way.Place - way.Inwards * 0.1f, "bush", 0.2f, Random(0.7f, 1.15f), way));
@@ -139,7 +139,7 @@ internal sealed class IslandBuilder
         var wide = MapGeometry.CircleInside(outline).Radius;
         var top = ground + height * s_heights[step];
         var inner = new List<Vector2[]>();
-        if (step + 1 < steps && MapGeometry.Inside(outline, 0.45f * wide, m_taken) is { } next)
+        if (step + 1 < steps && MapGeometry.Shrink(outline, 0.45f * wide, m_taken) is { } next)
             inner.AddRange(step == 0 && !m_far ? [next] : MapGeometry.Compact(next, step == 0 ? 5 : 1.9f, step == 0 ? 1.5f : 2.5f * wide));
         inner.RemoveAll(i => MapGeometry.CircleInside(i).Radius < 0.3f);
         Step(outline, from, top, s_leans[step] * wide, wide, inner);
@@ -166,7 +166,7 @@ internal sealed class IslandBuilder
     private void Mountain(Vector2[] outline, float ground, float height)
     {
         var middle = MapGeometry.CircleInside(outline);
-        var line = new GroundLine(outline).Spaced(MathF.Max(1.6f, 0.5f * middle.Radius));
+        var line = new GroundLine(outline).Resample(MathF.Max(1.6f, 0.5f * middle.Radius));
         var slope = new ModelPart { Crease = 22 };
         var peak = middle.Place + new Vector2(Random(-0.25f, 0.25f), Random(-0.25f, 0.25f)) * middle.Radius;
         var ridges = line.Points.Select((_, i) => (i % 2 == 0 ? 1 : -1) * Random(0.08f, 0.2f)).ToArray();
@@ -189,13 +189,13 @@ internal sealed class IslandBuilder
     {
         var middle = MapGeometry.CircleInside(outline);
         var wide = middle.Radius;
-        var line = new GroundLine(outline).Spaced(m_near ? MathF.Max(0.8f, 0.45f * wide) : MathF.Max(1.2f, 0.75f * wide));
+        var line = new GroundLine(outline).Resample(m_near ? MathF.Max(0.8f, 0.45f * wide) : MathF.Max(1.2f, 0.75f * wide));
         var rock = new ModelPart { Crease = 16 };
         var (sin, cos) = MathF.SinCos(Shape(0, MathF.Tau));
         var slant = new Vector2(sin, cos) * Shape(0.08f, 0.16f) / wide;
         int[] Ring(float inland, float high, float uneven) => [.. Enumerable.Range(0, line.Points.Length).Select(i =>
         {
-            var place = line.Drawn(i, (inland + Random(-0.08f, 0.08f)) * wide);
+            var place = line.MoveInwards(i, (inland + Random(-0.08f, 0.08f)) * wide);
             return rock.Add(Up(place, ground + (high < 0 ? high : (high * (1 + Vector2.Dot(place - middle.Place, slant)) + Random(-uneven, uneven)) * height)));
         })];
         var last = Ring(0, ground > 0 ? -0.1f : -0.7f, 0);
@@ -214,7 +214,7 @@ internal sealed class IslandBuilder
         }
         var flat = last.Select(i => new Vector2(rock.Points[i].X, rock.Points[i].Z)).ToArray();
         // Anticlockwise from above is turned over: the lid looks up.
-        rock.FlatLid(last, flat, m_paint.Rocks[0].Times(1.08f), true);
+        rock.CloseFlatRing(last, flat, m_paint.Rocks[0].Times(1.08f), true);
         Parts.Add(rock);
     }
 
@@ -223,14 +223,14 @@ internal sealed class IslandBuilder
 
     private void Step(Vector2[] outline, float from, float top, float lean, float wide, List<Vector2[]> inner)
     {
-        var line = new GroundLine(outline).Spaced(m_spacing);
+        var line = new GroundLine(outline).Resample(m_spacing);
         var count = line.Points.Length;
         var rock = new ModelPart { Crease = 24 };
         var rows = m_near ? s_wall : s_farWall;
         var rings = Array.ConvertAll(rows, _ => new List<int>());
         var paints = new List<ModelPaint>();
         var rough = Rough(wide);
-        var rims = Enumerable.Range(0, count).Select(i => line.Drawn(i, lean)).ToArray();
+        var rims = Enumerable.Range(0, count).Select(i => line.MoveInwards(i, lean)).ToArray();
 
         // Columns one to three pieces wide, each further in or out than its neighbour and with a tint of its own.
         for (var i = 0; i < count;)
@@ -267,7 +267,7 @@ internal sealed class IslandBuilder
         // The lid lies a little over the edge and drips, by turns little and much.
         var lid = new ModelPart { Crease = 35 };
         var over = 0.06f + 0.03f * MathF.Min(wide, 3);
-        var edge = Enumerable.Range(0, count).Select(i => rim.Drawn(i, -over)).ToArray();
+        var edge = Enumerable.Range(0, count).Select(i => rim.MoveInwards(i, -over)).ToArray();
         var upper = edge.Select(p => lid.Add(Up(p, top + 0.05f))).ToArray();
         var lower = edge.Select((p, i) => lid.Add(Up(p + rim.Inwards[i] * 0.03f, top - (!m_near ? 0.1f : i % 2 == 0 ? Random(0.02f, 0.1f) : Random(0.14f, 0.34f))))).ToArray();
         Wall(lid, lower, upper, _ => m_paint.Rim);
@@ -295,21 +295,21 @@ internal sealed class IslandBuilder
     {
         var ground = new ModelPart { Crease = 35 };
         var holes = (inner ?? []).Select(i =>
-            MapGeometry.Inside(new GroundLine(i).Spaced(m_spacing * 1.4f).Points, 0.08 + 0.5 * Rough(MapGeometry.CircleInside(i).Radius))).OfType<Vector2[]>().ToList();
+            MapGeometry.Shrink(new GroundLine(i).Resample(m_spacing * 1.4f).Points, 0.08 + 0.5 * Rough(MapGeometry.CircleInside(i).Radius))).OfType<Vector2[]>().ToList();
         void Add(MapTriangles triangles, Func<Vector2, float> rise)
         {
             var numbers = triangles.Points.Select(p => ground.Add(Up(p, height + rise(p)))).ToArray();
             for (var i = 0; i < triangles.Indices.Length; i += 3)
                 ground.Triangle(numbers[triangles.Indices[i]], numbers[triangles.Indices[i + 1]], numbers[triangles.Indices[i + 2]], paint);
         }
-        if (hill > 0 && MapGeometry.Inside(outline, HillFoot * hill) is { } ring)
+        if (hill > 0 && MapGeometry.Shrink(outline, HillFoot * hill) is { } ring)
         {
             holes.Add(ring);
-            Add(MapGeometry.Between(ring, []), _ => HillHeight * hill);
-            Add(MapGeometry.Between(outline, holes), p => Array.Exists(ring, r => Vector2.DistanceSquared(p, r) < 1e-5f) ? HillHeight * hill : 0);
+            Add(MapGeometry.Triangulate(ring, []), _ => HillHeight * hill);
+            Add(MapGeometry.Triangulate(outline, holes), p => Array.Exists(ring, r => Vector2.DistanceSquared(p, r) < 1e-5f) ? HillHeight * hill : 0);
         }
         else
-            Add(MapGeometry.Between(outline, holes), _ => 0);
+            Add(MapGeometry.Triangulate(outline, holes), _ => 0);
         Parts.Add(ground);
     }
 

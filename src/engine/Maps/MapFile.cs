@@ -35,13 +35,13 @@ public sealed class MapFile
     public MapArea?[] Flags { get; init; } = [null, null];
 
     /// <summary>The areas where sunk ships return, by side.</summary>
-    public MapArea[][] Returns { get; init; } = [[], []];
+    public MapArea[][] RespawnAreas { get; init; } = [[], []];
 
     /// <summary>Starting places for battles without teams, assigned at random.</summary>
-    public MapSpawnPoint[] Alone { get; init; } = [];
+    public MapSpawnPoint[] FreeForAllStarts { get; init; } = [];
 
     /// <summary>Possible middles of the last safe circle in such battles, of which one is chosen at random.</summary>
-    public Vector2[] Last { get; init; } = [];
+    public Vector2[] LastCircles { get; init; } = [];
 
     /// <summary>The capture points. The first is used in all modes with capture, the others only in point control.</summary>
     public MapArea[] Rings { get; init; } = [];
@@ -109,7 +109,7 @@ public sealed class MapFile
     public static MapFile Read(string path) => MapReader.Read(Path.GetFileName(path), Content.ReadTextFile(path));
 
     /// <summary>Returns a map of the content folder by its name; null if there is none. Each is read once and shared.</summary>
-    public static MapFile? Shared(string name) =>
+    public static MapFile? Load(string name) =>
         s_shared.GetOrAdd(name, static name => new(() => Content.FileAt("maps", name + ".txt") is { } path ? Read(path) : null)).Value;
 
     public MapNode? FindNode(string name)

@@ -74,7 +74,7 @@ internal sealed class MapGeometry
     public static double BeachWidth(MapCoast coast) => Math.Min(1.5, Math.Sqrt(Math.Abs(Outlines.Area(coast.Points)) / Math.PI) / 3);
 
     /// <summary>Shrinks an outline by a distance, cuts out the given areas and returns the largest remaining piece; null if nothing is left.</summary>
-    public static Vector2[]? Inside(Vector2[] outline, double by, IEnumerable<MapArea>? taken = null)
+    public static Vector2[]? Shrink(Vector2[] outline, double by, IEnumerable<MapArea>? taken = null)
     {
         Geometry left = PolygonOf(outline).Buffer(-by, s_round);
         foreach (var area in taken ?? [])
@@ -116,7 +116,7 @@ internal sealed class MapGeometry
     }
 
     /// <summary>Triangulates the area between an outline and its holes; the triangles face upwards.</summary>
-    public static MapTriangles Between(Vector2[] outline, IEnumerable<Vector2[]> holes)
+    public static MapTriangles Triangulate(Vector2[] outline, IEnumerable<Vector2[]> holes)
     {
         Geometry area = PolygonOf(outline).Buffer(0);
         foreach (var hole in holes)

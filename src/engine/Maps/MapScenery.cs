@@ -37,7 +37,7 @@ public static class MapScenery
     }
 
     /// <summary>Computes the shadows of the land on the water. That takes some time too.</summary>
-    public static SeenLand See(MapFile map, MapPiece[] pieces, Vector3 sun)
+    public static SeenLand ComputeShadows(MapFile map, MapPiece[] pieces, Vector3 sun)
     {
         const float STEP = 0.5f;
         const float REACH = 24;
@@ -192,7 +192,7 @@ public static class MapScenery
             indices.AddRange(mesh.Indices.Select(i => first + i));
         }
         var tree = new TriangleTree([.. indices.Select(i => positions[i])]);
-        var open = ModelShading.Open(ground.Positions, ground.Normals, ground.Indices, ShadeReach, tree);
+        var open = ModelShading.ComputeOpenness(ground.Positions, ground.Normals, ground.Indices, ShadeReach, tree);
         for (var i = 0; i < open.Length; i++)
             colours[i] = ground.Paints[i].Pack(MathF.Pow(open[i], 0.7f));
 

@@ -65,9 +65,9 @@ internal static class BoxShape
         else
             rings.Add(Ring(size.Y, 0));
         for (var i = 1; i < rings.Count; i++)
-            part.Band(rings[i - 1], rings[i], i == rings.Count - 1 && bevel > 0 ? top : line.Paint);
-        part.Lid(rings[0], line.Paint, true);
-        part.Lid(rings[^1], top, false);
+            part.JoinRings(rings[i - 1], rings[i], i == rings.Count - 1 && bevel > 0 ? top : line.Paint);
+        part.CloseRing(rings[0], line.Paint, true);
+        part.CloseRing(rings[^1], top, false);
         yield return part;
 
         if (panes == default)

@@ -32,9 +32,9 @@ internal static class FlatShape
         else
             rings.AddRange([Ring(outline, -thick / 2), Ring(outline, thick / 2)]);
         for (var i = 1; i < rings.Count; i++)
-            part.Band(rings[i - 1], rings[i], line.Paint);
-        part.FlatLid(rings[0], inner, face, true);
-        part.FlatLid(rings[^1], inner, face, false);
+            part.JoinRings(rings[i - 1], rings[i], line.Paint);
+        part.CloseFlatRing(rings[0], inner, face, true);
+        part.CloseFlatRing(rings[^1], inner, face, false);
         return part;
     }
 

@@ -48,7 +48,7 @@ internal sealed class HullShape
     private float Share(float u, float y) => Math.Clamp((y + m_draught) / (Rail(u) + m_draught), 0, 1);
 
     /// <summary>Half the width of the hull at a height.</summary>
-    public float Half(float u, float y)
+    public float HalfWidth(float u, float y)
     {
         var full = MathF.Sqrt(MathF.Max(0, 1 - MathF.Pow(1 - Share(u, y), 2.6f)));
         return HalfBeam(u) * MathF.Pow(full, 1 + 2 * m_flare * MathF.Pow(MathF.Max(0, u), 2));
@@ -60,9 +60,9 @@ internal sealed class HullShape
     public Matrix4x4 Beside(float u, float y, bool port)
     {
         const float STEP = 0.01f;
-        var place = new Vector3(Half(u, y), 0, Ahead(u, y));
+        var place = new Vector3(HalfWidth(u, y), 0, Ahead(u, y));
         var (a, b) = (MathF.Max(-0.999f, u - STEP), MathF.Min(0.999f, u + STEP));
-        var ahead = Vector3.Normalize(new Vector3(Half(b, y) - Half(a, y), 0, Ahead(b, y) - Ahead(a, y)));
+        var ahead = Vector3.Normalize(new Vector3(HalfWidth(b, y) - HalfWidth(a, y), 0, Ahead(b, y) - Ahead(a, y)));
         var frame = new Matrix4x4(ahead.Z, 0, -ahead.X, 0, 0, 1, 0, 0, ahead.X, 0, ahead.Z, 0, place.X, 0, place.Z, 1);
         return port ? frame * Matrix4x4.CreateScale(-1, 1, 1) : frame;
     }
@@ -72,10 +72,10 @@ internal sealed class HullShape
     private float Station(int i) => i == Stations ? 1 : -MathF.Cos(MathF.PI * i / Stations);
 
     /// <summary>The outline at the waterline, for foam.</summary>
-    public Vector2[] Foot()
+    public Vector2[] Waterline()
     {
         const float WATER = 0.03f;
-        var right = Enumerable.Range(0, Stations + 1).Select(i => new Vector2(Half(Station(i), WATER), Ahead(Station(i), WATER))).ToArray();
+        var right = Enumerable.Range(0, Stations + 1).Select(i => new Vector2(HalfWidth(Station(i), WATER), Ahead(Station(i), WATER))).ToArray();
         return [.. right, .. right[1..^1].Reverse().Select(p => new Vector2(-p.X, p.Y))];
     }
 
@@ -90,7 +90,7 @@ internal sealed class HullShape
             paints ??= [.. half.Select(p => p.Paint), .. half.Select(p => p.Paint).Reverse().Skip(1), m_keel];
             var ring = part.Add([.. half.Select(p => p.Place), .. half.Select(p => p.Place * new Vector3(-1, 1, 1)).Reverse()]);
             if (last != null)
-                part.Band(last, ring, segment => paints[segment]);
+                part.JoinRings(last, ring, segment => paints[segment]);
             last = ring;
         }
         return part;
@@ -108,7 +108,7 @@ internal sealed class HullShape
         var inside = half * half / (half + m_wall);
         var points = new List<(Vector3, ModelPaint)>();
         void Outside(float y, ModelPaint paint, float off = 0) =>
-            points.Add((new(half == 0 ? 0 : Half(u, y) + off * bulge, y, Ahead(u, y)), paint));
+            points.Add((new(half == 0 ? 0 : HalfWidth(u, y) + off * bulge, y, Ahead(u, y)), paint));
         void Inside(float share, float y, ModelPaint paint) =>
             points.Add((new(inside * share, y, Ahead(u, y) * (1 - 2 * m_wall / m_length)), paint));
 

@@ -130,7 +130,7 @@ internal sealed class ModelBuilder
                 m_hull ??= hull;
                 rank = 2;
                 foreach (var copy in Copies(line, shape))
-                    m_feet.Add([.. hull.Foot().Select(p => Vector3.Transform(new(p.X, 0.03f, p.Y), copy * parent)).Select(p => new Vector2(p.X, p.Z))]);
+                    m_feet.Add([.. hull.Waterline().Select(p => Vector3.Transform(new(p.X, 0.03f, p.Y), copy * parent)).Select(p => new Vector2(p.X, p.Z))]);
                 break;
             default:
                 throw line.Wrong($"a model knows no \"{line.Word}\"");
@@ -207,12 +207,12 @@ internal sealed class ModelBuilder
         var groups = m_groups.Values.Select(group =>
         {
             var triangles = group.Parts.Sum(p => p.Faces.Count);
-            return (Group: group, Triangles: triangles, Worth: group.Parts.Sum(p => p.Worth()));
+            return (Group: group, Triangles: triangles, Worth: group.Parts.Sum(p => p.ComputeVisibility()));
         });
         foreach (var (group, triangles, worth) in groups.OrderByDescending(g => g.Group.Rank).ThenByDescending(g => g.Worth / MathF.Sqrt(g.Triangles)))
         {
             // A model that has only small parts keeps at least one.
-            if (chosen.Count > 0 && (triangles > left || worth < m_rules.LeastWorth && group.Rank == 0))
+            if (chosen.Count > 0 && (triangles > left || worth < m_rules.MinVisibility && group.Rank == 0))
                 continue;
             left -= triangles;
             chosen.Add(group);

@@ -116,7 +116,7 @@ public sealed class ModelLibrary
             Shaded = new(() => ModelShading.Shade(arrays, depth)),
             Indices = arrays.Indices,
             Nodes = nodes,
-            Feet = feet,
+            Waterlines = feet,
             Min = min,
             Max = max,
         };

@@ -25,7 +25,7 @@ public sealed class ModelMesh
     public ModelNode[] Nodes { get; init; } = [];
 
     /// <summary>The outlines of the hulls at the waterline (x, z), for foam.</summary>
-    public Vector2[][] Feet { get; init; } = [];
+    public Vector2[][] Waterlines { get; init; } = [];
 
     public Vector3 Min { get; init; }
     public Vector3 Max { get; init; }

@@ -43,9 +43,9 @@ public static class ModelPainter
         weapon ??= library.Has(model + ".gun") ? model + ".gun" : null;
         if (weapon != null && body.TryFindNode("Weapon", out var mount))
             things.Add((library.Get(weapon, level), mount.Place));
-        if (body.Feet.Length > 0)
+        if (body.Waterlines.Length > 0)
             things.Add((FoamAround(body), Matrix4x4.Identity));
-        return Paint(things, size, library.ViewOf(model) ?? s_view, team, body.Feet.Length > 0);
+        return Paint(things, size, library.ViewOf(model) ?? s_view, team, body.Waterlines.Length > 0);
     }
 
     /// <summary>Makes a white line of foam on the water around a ship's hulls.</summary>
@@ -54,7 +54,7 @@ public static class ModelPainter
         const float WIDTH = 0.03f;
         var positions = new List<Vector3>();
         var indices = new List<int>();
-        foreach (var foot in ship.Feet)
+        foreach (var foot in ship.Waterlines)
         {
             var outline = Outlines.Area(foot) < 0 ? foot.Reverse().ToList() : [.. foot];
             var first = positions.Count;

@@ -64,7 +64,7 @@ internal sealed class ModelPart
     }
 
     /// <summary>Joins two closed rings of the same length.</summary>
-    public void Band(int[] first, int[] second, Func<int, ModelPaint> paint)
+    public void JoinRings(int[] first, int[] second, Func<int, ModelPaint> paint)
     {
         for (var i = 0; i < first.Length; i++)
         {
@@ -73,20 +73,20 @@ internal sealed class ModelPart
         }
     }
 
-    public void Band(int[] first, int[] second, ModelPaint paint) => Band(first, second, _ => paint);
+    public void JoinRings(int[] first, int[] second, ModelPaint paint) => JoinRings(first, second, _ => paint);
 
     /// <summary>Joins several rings into a closed shape.</summary>
     public void Closed(List<int[]> rings, ModelPaint paint)
     {
-        Lid(rings[0], paint, true);
+        CloseRing(rings[0], paint, true);
         for (var i = 1; i < rings.Count; i++)
-            Band(rings[i - 1], rings[i], paint);
-        Lid(rings[^1], paint, false);
+            JoinRings(rings[i - 1], rings[i], paint);
+        CloseRing(rings[^1], paint, false);
     }
 
     /// <summary>Closes a convex ring with a strip of triangles, which gets better shading than a fan.</summary>
     /// <param name="start">Whether the ring is the start of its shape and not the end.</param>
-    public void Lid(int[] ring, ModelPaint paint, bool start)
+    public void CloseRing(int[] ring, ModelPaint paint, bool start)
     {
         var (low, high) = (0, ring.Length - 1);
         for (var turn = false; high - low > 1; turn = !turn)
@@ -101,7 +101,7 @@ internal sealed class ModelPart
     }
 
     /// <summary>Closes a ring of any outline, which is given in two dimensions.</summary>
-    public void FlatLid(int[] ring, IReadOnlyList<Vector2> outline, ModelPaint paint, bool start)
+    public void CloseFlatRing(int[] ring, IReadOnlyList<Vector2> outline, ModelPaint paint, bool start)
     {
         foreach (var (a, b, c) in Ears.Cut(outline))
             Closing(ring[a], ring[b], ring[c], paint, start);
@@ -185,7 +185,7 @@ internal sealed class ModelPart
     public float Area => Faces.Sum(f => Vector3.Cross(Points[f.B] - Points[f.A], Points[f.C] - Points[f.A]).Length() / 2);
 
     /// <summary>How visible the part is: its mean area on the screen, seen from all sides and a little above. Team colours count one and a half times.</summary>
-    public float Worth()
+    public float ComputeVisibility()
     {
         float worth = 0;
         foreach (var face in Faces)

@@ -32,6 +32,6 @@ internal sealed record ModelRules(ModelLevel Level, float SidesPerRoot, int Leas
         _ => weapon ? 68 : 232,
     };
 
-    /// <summary>Parts whose <see cref="ModelPart.Worth"/> is lower are left out.</summary>
-    public float LeastWorth => Level == ModelLevel.Far ? 0.008f : 0.003f;
+    /// <summary>Parts whose <see cref="ModelPart.ComputeVisibility"/> is lower are left out.</summary>
+    public float MinVisibility => Level == ModelLevel.Far ? 0.008f : 0.003f;
 }

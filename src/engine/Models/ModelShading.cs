@@ -23,7 +23,7 @@ internal static class ModelShading
 
     public static uint[] Shade(Arrays corners, Depth depth)
     {
-        var open = Open(corners.Positions, corners.Normals, corners.Indices, depth.Reach);
+        var open = ComputeOpenness(corners.Positions, corners.Normals, corners.Indices, depth.Reach);
         for (var i = 0; i < open.Length; i++)
             corners.Colours[i] = corners.Paints[i].Pack(MathF.Pow(open[i], depth.Power));
         return corners.Colours;
@@ -100,7 +100,7 @@ internal static class ModelShading
     private static Vector3 Unit(Vector3 v) => v.Length() is > 1e-20f and var length ? v / length : Vector3.UnitY;
 
     /// <summary>Computes for each vertex which share of the rays from it hits nothing; the mean of its triangles.</summary>
-    public static float[] Open(Vector3[] positions, Vector3[] normals, int[] indices, float reach, TriangleTree? tree = null)
+    public static float[] ComputeOpenness(Vector3[] positions, Vector3[] normals, int[] indices, float reach, TriangleTree? tree = null)
     {
         tree ??= new([.. indices.Select(i => positions[i])]);
         var triangles = indices.Length / 3;

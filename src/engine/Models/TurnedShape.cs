@@ -116,11 +116,11 @@ internal static class TurnedShape
         }
         var below = Row(0);
         if (from > -1)
-            part.Lid(below, paint, true);
+            part.CloseRing(below, paint, true);
         for (var row = 1; row <= rows; row++)
         {
             var above = Row(row);
-            part.Band(below, above, paint);
+            part.JoinRings(below, above, paint);
             below = above;
         }
         return part;
@@ -162,7 +162,7 @@ internal static class TurnedShape
         for (var i = 1; i <= around; i++)
         {
             var next = i == around ? first : Section(i);
-            part.Band(last, next, line.Paints[(i - 1) * 8 / around % line.Paints.Length]);
+            part.JoinRings(last, next, line.Paints[(i - 1) * 8 / around % line.Paints.Length]);
             last = next;
         }
         return part;
@@ -179,11 +179,11 @@ internal static class TurnedShape
             : part.Add(Enumerable.Range(0, sides).Select(i => axis.At(point.R, point.H, MathF.Tau * (i + 0.5f) / sides)));
         var rows = profile.ConvertAll(Row);
         if (profile[0].R >= 1e-5f)
-            part.Lid(rows[0], profile[0].Paint, true);
+            part.CloseRing(rows[0], profile[0].Paint, true);
         for (var i = 1; i < rows.Count; i++)
-            part.Band(rows[i - 1], rows[i], profile[i].Paint);
+            part.JoinRings(rows[i - 1], rows[i], profile[i].Paint);
         if (profile[^1].R >= 1e-5f)
-            part.Lid(rows[^1], lid, false);
+            part.CloseRing(rows[^1], lid, false);
         return part;
     }
 

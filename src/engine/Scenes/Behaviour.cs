@@ -49,7 +49,7 @@ public abstract class Behaviour : Component
         catch (Exception e) { Log.Exception(e, this); }
         finally { m_enabling = false; }
         // OnEnable may have switched the component off, and started something after that.
-        if (!EnableTold)
+        if (!OnEnableCalled)
             EndRest();
     }
 

@@ -7,7 +7,7 @@ public abstract class Component
     private bool m_enabled = true;
 
     internal bool Created;
-    internal bool EnableTold;
+    internal bool OnEnableCalled;
 
     /// <summary>It has been destroyed.</summary>
     internal bool Missing;

@@ -23,7 +23,7 @@ internal static class Lifecycle
                 Wake(o);
             }
             if (rested)
-                GoOn(o);
+                Resume(o);
         }
         else if (o.Parent?.ActiveInScene ?? o.RootOf != null)
         {
@@ -97,9 +97,9 @@ internal static class Lifecycle
 
     private static void Enable(Component component)
     {
-        if (!component.Created || component.EnableTold || component.Doomed || !component.IsOn || component.Object.Doomed)
+        if (!component.Created || component.OnEnableCalled || component.Doomed || !component.IsOn || component.Object.Doomed)
             return;
-        component.EnableTold = true;
+        component.OnEnableCalled = true;
         if (component is not Behaviour behaviour)
             return;
         UpdateLists.Add(behaviour);
@@ -108,9 +108,9 @@ internal static class Lifecycle
 
     private static void Disable(Component component, bool rests = false)
     {
-        if (!component.EnableTold)
+        if (!component.OnEnableCalled)
             return;
-        component.EnableTold = false;
+        component.OnEnableCalled = false;
         if (component is not Behaviour behaviour)
             return;
         UpdateLists.Remove(behaviour);
@@ -156,17 +156,17 @@ internal static class Lifecycle
     }
 
     /// <summary>Resumes routines after a suspension. Components that were switched off meanwhile end for good.</summary>
-    private static void GoOn(SceneObject o)
+    private static void Resume(SceneObject o)
     {
         if (o.Routines != null)
-            Routines.GoOn(o);
+            Routines.Resume(o);
         foreach (var component in o.ComponentList)
         {
-            if (!component.EnableTold)
+            if (!component.OnEnableCalled)
                 (component as Behaviour)?.EndRest();
         }
         for (var i = 0; i < o.ChildList.Count; i++)
-            GoOn(o.ChildList[i]);
+            Resume(o.ChildList[i]);
     }
 
     /// <summary>Ends a suspension without activating the object again: its components and routines end.</summary>

@@ -14,7 +14,7 @@ public sealed class RectTransform : Transform
     private Vector2 m_contentShift;
 
     /// <summary>The size for which OnRectChanged was last called; NaN before the first call.</summary>
-    internal Vector2 ToldSize = new(float.NaN);
+    internal Vector2 NotifiedSize = new(float.NaN);
 
     internal bool ChangeQueued, ChangedBelow, LayoutQueued;
 

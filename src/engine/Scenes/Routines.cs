@@ -66,7 +66,7 @@ internal static class Routines
         }
     }
 
-    public static void GoOn(SceneObject o)
+    public static void Resume(SceneObject o)
     {
         foreach (var routine in o.Routines!.ToArray())
         {

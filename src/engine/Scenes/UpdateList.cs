@@ -23,7 +23,7 @@ internal sealed class UpdateList(int mark, Func<TypeFacts, bool> wants)
     }
 
     /// <summary>Removes behaviours that have been switched off and adds those that have been switched on.</summary>
-    public void Settle()
+    public void ApplyChanges()
     {
         if (m_hasRemoved)
         {
@@ -31,7 +31,7 @@ internal sealed class UpdateList(int mark, Func<TypeFacts, bool> wants)
             for (var i = 0; i < m_count; i++)
             {
                 var who = m_entries[i].Who!;
-                if (who.EnableTold)
+                if (who.OnEnableCalled)
                     m_entries[kept++] = m_entries[i];
                 else
                     who.ListMarks &= ~mark;
@@ -51,17 +51,17 @@ internal sealed class UpdateList(int mark, Func<TypeFacts, bool> wants)
             m_entries[to] = old >= 0 && s_byKey(m_entries[old], m_new[add]) > 0 ? m_entries[old--] : m_new[add--];
         m_count += m_new.Count;
         foreach (var entry in m_new)
-            m_hasRemoved |= !entry.Who!.EnableTold;
+            m_hasRemoved |= !entry.Who!.OnEnableCalled;
         m_new.Clear();
     }
 
-    public void Left() => m_hasRemoved = true;
+    public void MarkRemoved() => m_hasRemoved = true;
 
     /// <summary>Calls all behaviours whose order is in a range.</summary>
     /// <param name="newcomersWait">Whether to skip behaviours that were activated in this frame.</param>
     public void Run(Action<Behaviour> call, int from, int to, bool newcomersWait)
     {
-        Settle();
+        ApplyChanges();
         for (var i = 0; i < m_count; i++)
         {
             ref readonly var entry = ref m_entries[i];
@@ -70,7 +70,7 @@ internal sealed class UpdateList(int mark, Func<TypeFacts, bool> wants)
             if (entry.Order > to)
                 break;
             var who = entry.Who!;
-            if (!who.EnableTold || who.Doomed || !who.Started || newcomersWait && who.FirstUpdateFrame > GameTime.Frame)
+            if (!who.OnEnableCalled || who.Doomed || !who.Started || newcomersWait && who.FirstUpdateFrame > GameTime.Frame)
                 continue;
             try { call(who); }
             catch (Exception e) { Log.Exception(e, who); }

@@ -48,7 +48,7 @@ internal static class UpdateLists
         if (who.ListMarks == 0)
             return;
         foreach (var list in s_all)
-            list.Left();
+            list.MarkRemoved();
     }
 
     /// <summary>Calls OnStart of all behaviours that have been activated and not started, until none is left.</summary>
@@ -67,7 +67,7 @@ internal static class UpdateLists
             foreach (var who in s_starting)
             {
                 who.StartQueued = false;
-                if (!who.EnableTold || who.Doomed || who.Started)
+                if (!who.OnEnableCalled || who.Doomed || who.Started)
                     continue;
                 who.Started = true;
                 try { who.OnStart(); }
@@ -78,10 +78,10 @@ internal static class UpdateLists
     }
 
     /// <summary>Updates all lists, so that those which are seldom run don't keep destroyed behaviours.</summary>
-    public static void Settle()
+    public static void ApplyChanges()
     {
         foreach (var list in s_all)
-            list.Settle();
+            list.ApplyChanges();
     }
 
     public static void Reset()

@@ -48,7 +48,7 @@ internal static class Mixer
     }
 
     /// <summary>Mutes all but the nearest loops of each sound, such as the engines of many ships.</summary>
-    public static void HushFarLoops()
+    public static void MuteFarLoops()
     {
         foreach (var voice in s_voices)
         {

@@ -19,7 +19,7 @@ internal static unsafe class SoundDevice
     {
         if (s_open)
             return;
-        HushLibrary();
+        SilenceLibrary();
         Raylib.InitAudioDevice();
         if (!Raylib.IsAudioDeviceReady())
         {
@@ -35,7 +35,7 @@ internal static unsafe class SoundDevice
     }
 
     /// <summary>Switches off the messages of the system's sound library, which writes dozens of lines to the console if there is no sound card.</summary>
-    private static void HushLibrary()
+    private static void SilenceLibrary()
     {
         if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out var library) && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out var setHandler))
             _ = ((delegate* unmanaged<delegate* unmanaged<void>, int>)setHandler)(&Ignore);

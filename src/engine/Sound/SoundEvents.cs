@@ -48,7 +48,7 @@ public static class SoundEvents
     public static SoundBook Book { get; private set; } = new();
 
     /// <summary>The listener's position and direction to the right, and the distance up to which sounds keep their full volume.</summary>
-    public static (Vector3 Position, Vector3 Right, float Reach) Ear { get; set; } = (Vector3.Zero, Vector3.UnitX, 12);
+    public static (Vector3 Position, Vector3 Right, float Reach) Listener { get; set; } = (Vector3.Zero, Vector3.UnitX, 12);
 
     /// <summary>Raised for each posted event, with the sound that it plays, if any; for tests and recordings.</summary>
     public static event Action<string, SoundAction, SceneObject?, string?>? Posted;
@@ -251,7 +251,7 @@ public static class SoundEvents
     }
 
     /// <summary>Fades out the playing music, except for pieces that are ending anyway, so that two never play at once.</summary>
-    private static void GiveWay()
+    private static void FadeOutMusic()
     {
         foreach (var other in Mixer.Voices)
         {
@@ -306,7 +306,7 @@ public static class SoundEvents
                 (voice.Delay, voice.Position) = BarLine(wait.Name);
             // A short piece that isn't part of the set plays over the music.
             if (music && (voice.Buffer.Loops || !IsOfSet(wait.Name)))
-                GiveWay();
+                FadeOutMusic();
             if (!music && voice.Buffer.Loops)
             {
                 if (Mixer.Voices.Any(v => v.EventName == wait.Name && v.Owner == wait.Owner && !v.IsLeaving))
@@ -336,12 +336,12 @@ public static class SoundEvents
         }
         if (owner.Transform is RectTransform)
             return;
-        var to = owner.Transform.Position - Ear.Position;
+        var to = owner.Transform.Position - Listener.Position;
         var distance = to.Length();
-        var gain = distance > Ear.Reach ? MathF.Pow(Ear.Reach / distance, Fading) : 1;
-        var side = distance > 0.01f ? Vector3.Dot(to / distance, Ear.Right) * 0.6f : 0;
+        var gain = distance > Listener.Reach ? MathF.Pow(Listener.Reach / distance, Fading) : 1;
+        var side = distance > 0.01f ? Vector3.Dot(to / distance, Listener.Right) * 0.6f : 0;
         voice.Nearness = gain;
-        var beyond = MathF.Max(distance - Ear.Reach, 0);
+        var beyond = MathF.Max(distance - Listener.Reach, 0);
         if (s_parameters.TryGetValue(owner, out var parameters))
         {
             if (parameters.TryGetValue((voice.EventName, SpeedParameter), out var speed))
@@ -350,7 +350,7 @@ public static class SoundEvents
                 gain *= 0.4f + 0.6f * Math.Min(speed, 1);
             }
             if (parameters.TryGetValue((voice.EventName, DistanceParameter), out var began))
-                beyond += MathF.Max(began - Ear.Reach, 0);
+                beyond += MathF.Max(began - Listener.Reach, 0);
         }
         voice.Clearness = beyond > 0 ? 1 - MathF.Exp(-2 * MathF.PI * Air / (1 + beyond / HalfClear) / Synth.Rate) : 1;
         voice.WantedLeft = gain * MathF.Min(1, 1 - side);
@@ -375,7 +375,7 @@ public static class SoundEvents
         {
             foreach (var voice in Mixer.Voices)
                 Place(voice);
-            Mixer.HushFarLoops();
+            Mixer.MuteFarLoops();
         }
         if (!SoundDevice.IsOpen)
         {

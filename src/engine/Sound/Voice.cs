@@ -70,7 +70,7 @@ internal sealed class Voice(string eventName, string recipe, SoundBuffer buffer,
         var stepRight = (WantedRight * groupGain - Right) / frames;
         if (Left == 0 && Right == 0 && stepLeft == 0 && stepRight == 0 && Delay == 0 && StopIn < 0 && m_fading == 0)
         {
-            GoOnUnheard(frames);
+            Skip(frames);
             return;
         }
         var (samples, channels, length) = (Buffer.Samples, Buffer.Channels, Buffer.Length);
@@ -147,7 +147,7 @@ internal sealed class Voice(string eventName, string recipe, SoundBuffer buffer,
     }
 
     /// <summary>Only moves the position on, for sounds that are muted or too far away.</summary>
-    private void GoOnUnheard(int frames)
+    private void Skip(int frames)
     {
         if (Paused)
             return;

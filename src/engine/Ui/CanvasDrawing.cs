@@ -221,7 +221,7 @@ internal static class CanvasDrawing
 
     private static void Draw(Graphic graphic, in Context context)
     {
-        graphic.Give(context.Content != null && graphic.FollowsControl(context.ContentOff) ? context.Content : null);
+        graphic.SetControlColour(context.Content != null && graphic.FollowsControl(context.ContentOff) ? context.Content : null);
         var cache = graphic.Cache;
         var transform = graphic.Transform;
         var matrix = transform.WorldMatrix;
@@ -252,7 +252,7 @@ internal static class CanvasDrawing
         if (seenElsewhere)
         {
             (cache.Opacity, cache.Clip) = (context.Opacity, context.Clip);
-            See(graphic, cache, matrix);
+            AddToFrame(graphic, cache, matrix);
         }
         if (cache.SeenCount > 0)
             Append(graphic, cache);
@@ -310,7 +310,7 @@ internal static class CanvasDrawing
     }
 
     /// <summary>Adds the shapes of a graphic to the frame: moved to their position, clipped by the masks, and with the opacity of the groups above.</summary>
-    private static void See(Graphic graphic, GraphicCache cache, Matrix4x4 matrix)
+    private static void AddToFrame(Graphic graphic, GraphicCache cache, Matrix4x4 matrix)
     {
         if (!s_flat)
             matrix *= s_toCanvas;
@@ -323,7 +323,7 @@ internal static class CanvasDrawing
             cache.Seen = new Vertex[cache.OwnCount + cache.OwnCount / 4];
         var seen = 0;
         var opacity = cache.Opacity;
-        var adds = graphic.Adds;
+        var adds = graphic.IsAdditive;
         Span<Vertex> quad = stackalloc Vertex[4];
         for (var i = 0; i < cache.OwnCount; i += 4)
         {

@@ -44,7 +44,7 @@ public abstract class Graphic : Behaviour
     }
 
     /// <summary>Whether it adds its light to what lies behind instead of covering it, for glows and flashes.</summary>
-    public bool Adds
+    public bool IsAdditive
     {
         get => m_adds;
         set => Set(ref m_adds, value);
@@ -76,7 +76,7 @@ public abstract class Graphic : Behaviour
         }
     }
 
-    private bool ActiveOnce => EnableTold;
+    private bool ActiveOnce => OnEnableCalled;
 
     internal void ForgetCanvas() => m_canvasKnown = false;
 
@@ -96,21 +96,21 @@ public abstract class Graphic : Behaviour
     protected internal abstract void Build(UiMesh mesh);
 
     /// <summary>The colour that the surrounding control gives to its texts and symbols; null to use the graphic's own.</summary>
-    internal Colour? Given { get; private set; }
+    internal Colour? ControlColour { get; private set; }
 
     /// <summary>Whether it takes the colour of its control, given whether that is disabled.</summary>
     internal virtual bool FollowsControl(bool isOff) => false;
 
-    internal void Give(Colour? colour)
+    internal void SetControlColour(Colour? colour)
     {
-        if (Given == colour)
+        if (ControlColour == colour)
             return;
-        Given = colour;
+        ControlColour = colour;
         Redraw();
     }
 
     /// <summary>The colour of the shapes: its own or that of its control, multiplied with the tint.</summary>
-    protected Colour Paint => (Given is { } given ? given with { A = given.A * m_colour.A } : m_colour) * m_tint;
+    protected Colour Paint => (ControlColour is { } given ? given with { A = given.A * m_colour.A } : m_colour) * m_tint;
 
     /// <summary>Whether pointers can hit it.</summary>
     internal virtual bool MeetsPointers => m_takesPointers;

@@ -6,7 +6,7 @@ namespace Zorth.Engine;
 public class Label : Graphic, ILayoutElement
 {
     /// <summary>The font size below which texts aren't shrunk to fit.</summary>
-    public const float SmallestShrunk = 30;
+    public const float MinShrunkSize = 30;
 
     internal static readonly Colour Cream = Colour.Parse("#FAF6E8");
 
@@ -19,7 +19,7 @@ public class Label : Graphic, ILayoutElement
     [Bound] private bool m_capitals;
     [Bound] private bool m_wraps = true;
     [Bound] private TextOverflow m_overflow;
-    [Bound] private float m_minSize = SmallestShrunk;
+    [Bound] private float m_minSize = MinShrunkSize;
     [Bound] private float m_lineSpacing = 1;
     [Bound] private float m_letterSpacing;
     [Bound] private float m_outline;
@@ -56,7 +56,7 @@ public class Label : Graphic, ILayoutElement
     }
 
     /// <summary>Updates all labels whose text was set as a function.</summary>
-    public static void RemakeTexts()
+    public static void UpdateTexts()
     {
         foreach (var label in Scenes.FindAll<Label>(true))
         {

@@ -132,7 +132,7 @@ public static class Layout
             var components = Borrow(parent);
             foreach (var component in components)
             {
-                if (component is Behaviour { EnableTold: true, Doomed: false } who && TypeFacts.Of(who.GetType()).HasChildrenChanged)
+                if (component is Behaviour { OnEnableCalled: true, Doomed: false } who && TypeFacts.Of(who.GetType()).HasChildrenChanged)
                     Call(who, b => b.OnChildrenChanged());
             }
             Return(components);
@@ -160,14 +160,14 @@ public static class Layout
     {
         var o = rect.Object;
         var size = rect.Size;
-        if (size != rect.ToldSize)
+        if (size != rect.NotifiedSize)
         {
-            rect.ToldSize = size;
+            rect.NotifiedSize = size;
             MarkDirty(o);
             var components = Borrow(o);
             foreach (var component in components)
             {
-                if (component is Behaviour { EnableTold: true, Doomed: false } who && TypeFacts.Of(who.GetType()).HasRectChanged)
+                if (component is Behaviour { OnEnableCalled: true, Doomed: false } who && TypeFacts.Of(who.GetType()).HasRectChanged)
                     Call(who, b => b.OnRectChanged());
             }
             Return(components);

@@ -262,7 +262,7 @@ public static class Pointers
     private static bool Counts(Trace trace, SceneObject taker, Vector2 at)
     {
         var isOther = trace.Taker != taker && (at - trace.Position).Length() < DragDistance * 2;
-        return Presses.Count(taker, trace.UncoveredAt(at), isOther);
+        return Presses.Counts(taker, trace.UncoveredAt(at), isOther);
     }
 
     private static void Drag(Pointer pointer)

@@ -13,7 +13,7 @@ public sealed class BoxCollider : Collider
 
     public override Bounds LocalBounds => Bounds.Around(m_centre, m_size);
 
-    internal override bool Meet(Vector3 origin, Vector3 direction, float length, out float at, out Vector3 normal)
+    internal override bool FindHit(Vector3 origin, Vector3 direction, float length, out float at, out Vector3 normal)
     {
         (at, normal) = (0, default);
         var (enter, leave) = (float.MinValue, float.MaxValue);

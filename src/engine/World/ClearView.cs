@@ -62,7 +62,7 @@ public static class ClearView
     /// How transparent all land between the camera and the visible place is, from 0 to 1. For a camera inside or close behind a rock, which would fill the
     /// picture around the hole.
     /// </summary>
-    public static float WithoutLand { get; set; }
+    public static float LandTransparency { get; set; }
 
     /// <summary>Keeps a second, more distant place visible in this frame, such as the target: only land near the camera gets a hole for it.</summary>
     public static void KeepFar(Vector3 place, float radius) => s_aimedAt.Keep(place, radius);
@@ -71,7 +71,7 @@ public static class ClearView
     {
         s_own.Apply(view);
         s_aimedAt.Apply(view);
-        ShaderValues.Global.Set("withoutLand", new Vector4(WithoutLand, s_own.DepthIn(view), 0, 0));
+        ShaderValues.Global.Set("withoutLand", new Vector4(LandTransparency, s_own.DepthIn(view), 0, 0));
     }
 
     /// <summary>Whether an object with these bounds covers the first place.</summary>

@@ -36,7 +36,7 @@ public abstract class Collider : Behaviour
     protected internal override void OnDisable() => All.Remove(this);
 
     /// <summary>Finds the first hit of a ray that is given in the object's own coordinates. The direction needn't have length 1; lengths are multiples of it.</summary>
-    internal abstract bool Meet(Vector3 origin, Vector3 direction, float length, out float at, out Vector3 normal);
+    internal abstract bool FindHit(Vector3 origin, Vector3 direction, float length, out float at, out Vector3 normal);
 
     /// <summary>The hit of a ray on this collider alone; null if it misses.</summary>
     public RayHit? Raycast(in Ray ray, float length = float.MaxValue)
@@ -45,7 +45,7 @@ public abstract class Collider : Behaviour
             return null;
         var origin = Vector3.Transform(ray.Origin, inverse);
         var direction = Vector3.TransformNormal(ray.Direction, inverse);
-        if (!Meet(origin, direction, length, out var at, out var normal) || at > length)
+        if (!FindHit(origin, direction, length, out var at, out var normal) || at > length)
             return null;
         // Normals are transformed by the inverse's transpose, so that uneven scales don't distort them.
         var world = Vector3.TransformNormal(normal, Matrix4x4.Transpose(inverse));

@@ -35,10 +35,10 @@ public sealed class LineRenderer : Renderer
     public bool Soft { get => m_soft; set => m_soft = value; }
 
     /// <summary>Whether it adds its light to what lies behind instead of covering it.</summary>
-    public bool Adds { get => m_adds; set => m_adds = value; }
+    public bool IsAdditive { get => m_adds; set => m_adds = value; }
 
     /// <summary>Whether it lies flat on the ground instead of facing the camera.</summary>
-    public bool Lies { get => m_lies; set => m_lies = value; }
+    public bool IsFlat { get => m_lies; set => m_lies = value; }
 
     private protected override Material DefaultMaterial() => QuadBatch.Flat;
 

@@ -58,7 +58,7 @@ public sealed class MapWorld : Behaviour
     {
         try
         {
-            File ??= MapFile.Shared(Map);
+            File ??= MapFile.Load(Map);
             if (File == null)
                 Log.Error($"{Object.Path}: there is no map \"{Map}\"");
         }
@@ -91,7 +91,7 @@ public sealed class MapWorld : Behaviour
         if (m_buoys)
             AddBuoys(map);
         if (map.Modes.Length > 0)
-            AddLife(map);
+            AddDecoration(map);
         AddWalls(map);
         m_distance = Task.Run(() => map.LandDistance);
         if (!Gpu.IsReady)
@@ -116,7 +116,7 @@ public sealed class MapWorld : Behaviour
             return;
         Task.Run(() =>
         {
-            if (MapFile.Shared(name) is not { } map)
+            if (MapFile.Load(name) is not { } map)
                 return;
             Sky.PaintAhead(map.Light);
             Build(map, isSunTurned);
@@ -135,7 +135,7 @@ public sealed class MapWorld : Behaviour
                 s_built.Remove(other);
             var sun = ToSun(Daylight.Named(map.Light), isSunTurned);
             var pieces = Task.Run(() => MapScenery.Build(map, ModelLibrary.Shared, sun));
-            return s_built[key] = new(pieces, Task.Run(async () => map.Modes.Length > 0 ? MapScenery.See(map, await pieces, sun) : null));
+            return s_built[key] = new(pieces, Task.Run(async () => map.Modes.Length > 0 ? MapScenery.ComputeShadows(map, await pieces, sun) : null));
         }
     }
 
@@ -207,7 +207,7 @@ public sealed class MapWorld : Behaviour
     }
 
     /// <summary>Adds sailing boats beyond the buoys and gulls over lighthouses and forts, as decoration.</summary>
-    private void AddLife(MapFile map)
+    private void AddDecoration(MapFile map)
     {
         const int SAILS = 7;
         var life = Add("Life");

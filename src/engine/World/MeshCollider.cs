@@ -36,7 +36,7 @@ public sealed class MeshCollider : Collider
         }
     }
 
-    internal override bool Meet(Vector3 origin, Vector3 direction, float length, out float at, out Vector3 normal)
+    internal override bool FindHit(Vector3 origin, Vector3 direction, float length, out float at, out Vector3 normal)
     {
         (at, normal) = (length, default);
         var met = false;

@@ -263,9 +263,9 @@ public sealed class Particles : Renderer
             if (before < 0 || after >= 0)
                 continue;
             var point = Vector3.Lerp(from, particle.Position, before / (before - after));
-            Tell(Object, point);
+            NotifyHit(Object, point);
             if (plane.Object != Object)
-                Tell(plane.Object, point);
+                NotifyHit(plane.Object, point);
             particle.Position = point;
             particle.Velocity = Vector3.Reflect(particle.Velocity, up) * 0.5f;
             return true;
@@ -273,7 +273,7 @@ public sealed class Particles : Renderer
         return false;
     }
 
-    private void Tell(SceneObject o, Vector3 point)
+    private void NotifyHit(SceneObject o, Vector3 point)
     {
         foreach (var who in o.GetAll<IParticlesHit>())
         {

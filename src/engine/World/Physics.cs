@@ -47,7 +47,7 @@ public static class Physics
 
     internal static void Connect()
     {
-        PointerHits.MeetWorld = UnderPointer;
+        PointerHits.FindInWorld = UnderPointer;
         PointerHits.Cameras = Drawing.FrontToBack;
     }
 }

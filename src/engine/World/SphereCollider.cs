@@ -13,7 +13,7 @@ public sealed class SphereCollider : Collider
 
     public override Bounds LocalBounds => Bounds.Around(m_centre, new Vector3(m_radius * 2));
 
-    internal override bool Meet(Vector3 origin, Vector3 direction, float length, out float at, out Vector3 normal)
+    internal override bool FindHit(Vector3 origin, Vector3 direction, float length, out float at, out Vector3 normal)
     {
         (at, normal) = (0, default);
         var from = origin - m_centre;

@@ -27,7 +27,7 @@ public static class MatchParticipants
         var playersTeam = sides?.PlayersTeam ?? (player == null ? 1 : RandomSide(match));
         var skill = new BotSkill(Math.Max(BotSkill.ForCaptain(captainLevel).Level + strength, 0));
         var opponentSkill = new BotSkill(skill.Level - Math.Max(BotSkill.EaseForNewcomers(battles), BotSkill.EaseAfterDefeats(defeats)));
-        var count = match.IsFreeForAll ? Math.Clamp(match.Map.Alone.Length, 2, 10) : TeamSize * 2;
+        var count = match.IsFreeForAll ? Math.Clamp(match.Map.FreeForAllStarts.Length, 2, 10) : TeamSize * 2;
         var opponents = OpponentFinder.Find(world, captainLevel, shipLevel, infamy, match.Random).ToList();
         if (player != null)
             match.Add(player(playersTeam));

@@ -6,5 +6,5 @@ namespace Zorth.Rules.Maps;
 public static class MapFiles
 {
     /// <summary>The map with a name; null if there is none.</summary>
-    public static MapFile? Load(string name) => MapFile.Shared(name);
+    public static MapFile? Load(string name) => MapFile.Load(name);
 }

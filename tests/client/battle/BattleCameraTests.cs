@@ -39,7 +39,7 @@ public sealed class BattleCameraTests : IDisposable
     }
 
     public static TheoryData<string> Battlegrounds =>
-        [.. Directory.GetFiles(Path.Combine(Content.Root, "maps"), "*.txt").Select(file => Path.GetFileNameWithoutExtension(file)).Where(name => MapFile.Shared(name)!.Modes.Length > 0)];
+        [.. Directory.GetFiles(Path.Combine(Content.Root, "maps"), "*.txt").Select(file => Path.GetFileNameWithoutExtension(file)).Where(name => MapFile.Load(name)!.Modes.Length > 0)];
 
     /// <summary>Beside every coast, whichever way the view goes: land that would fill the picture is taken out of it.</summary>
     [Theory]
@@ -47,8 +47,8 @@ public sealed class BattleCameraTests : IDisposable
     public void NoCoastFillsThePicture(string name)
     {
         const float OFF = 0.8f, HEIGHT = 1.3f, NEAREST = 3.2f, DISTANCE = 4.5f, ANGLE = 14 * MathF.PI / 180;
-        var map = MapFile.Shared(name)!;
-        var land = MapScenery.See(map, MapScenery.Build(map, ModelLibrary.Shared, Vector3.One), Vector3.One);
+        var map = MapFile.Load(name)!;
+        var land = MapScenery.ComputeShadows(map, MapScenery.Build(map, ModelLibrary.Shared, Vector3.One), Vector3.One);
         var (pierced, faults) = (0, new List<string>());
         for (var x = -map.HalfWidth; x <= map.HalfWidth; x++)
         {
@@ -61,7 +61,7 @@ public sealed class BattleCameraTests : IDisposable
                     var (east, north) = MathF.SinCos(turn * MathF.Tau / 16);
                     var behind = new Vector3(east * MathF.Cos(ANGLE), MathF.Sin(ANGLE), north * MathF.Cos(ANGLE));
                     var mast = new Vector3(x, HEIGHT, z);
-                    var eye = mast + behind * MathF.Max(land.Meet(mast, behind, DISTANCE) ?? DISTANCE, NEAREST);
+                    var eye = mast + behind * MathF.Max(land.FindHit(mast, behind, DISTANCE) ?? DISTANCE, NEAREST);
                     if (ViewObstruction.IsHidden(land, eye, mast, false))
                         pierced++;
                     else if (ShareOfLand(land, eye, mast) is > 0.5f and var share)
@@ -84,7 +84,7 @@ public sealed class BattleCameraTests : IDisposable
             for (var row = 0; row < 4; row++, all++)
             {
                 var ray = way + right * (column * 0.25f) + Vector3.UnitY * (row * 0.15f * way.Length());
-                if (land.Meet(eye, Vector3.Normalize(ray), ray.Length() * 0.7f) != null)
+                if (land.FindHit(eye, Vector3.Normalize(ray), ray.Length() * 0.7f) != null)
                     hidden++;
             }
         }

@@ -18,7 +18,7 @@ public class HelmTests
         var map = MapFiles.Load(name)!;
         var simulation = MapSimulation.Create(map);
         var water = new NavigationMesh(map.Routes);
-        var places = map.Safe.Concat(map.Rings.Select(r => r.Place)).Concat(map.Starts.OfType<MapStart>().Select(s => s.Place)).Concat(map.Alone.Select(a => a.Place))
+        var places = map.Safe.Concat(map.Rings.Select(r => r.Place)).Concat(map.Starts.OfType<MapStart>().Select(s => s.Place)).Concat(map.FreeForAllStarts.Select(a => a.Place))
             .Select(p => new PlaneVector(p.X, p.Y)).ToArray();
         new Random(3).Shuffle(places);
         places = [.. places, .. map.Coasts.SelectMany(coast => Round(coast, map, water))];

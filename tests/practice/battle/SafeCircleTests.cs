@@ -26,7 +26,7 @@ public class SafeCircleTests
         var duel = new Duel("DECK_GUN", 5, rules: BattleRules.FreeForAll, map: map);
         var (match, chart) = (duel.Match, new Chart());
         var circle = match.Objectives.OfType<SafeCircle>().Single();
-        Assert.All(match.Map.Alone, berth => Assert.True(Vector2.Distance(berth.Place, circle.Centre) < circle.Radius));
+        Assert.All(match.Map.FreeForAllStarts, berth => Assert.True(Vector2.Distance(berth.Place, circle.Centre) < circle.Radius));
         match.Listener = chart;
         for (var left = 190 * 30; left > 0; left--)
         {

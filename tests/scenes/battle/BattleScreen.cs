@@ -63,7 +63,7 @@ public sealed class BattleScreen : SampleBattle
         Then("what is seen to starboard is heard there", () =>
         {
             var eye = SimpleCamera.Instance!.Camera!;
-            Assert.True(eye.WorldToViewport(eye.Transform.Position + eye.Transform.Forward * 5 + SoundEvents.Ear.Right).X > 0.55f);
+            Assert.True(eye.WorldToViewport(eye.Transform.Position + eye.Transform.Forward * 5 + SoundEvents.Listener.Right).X > 0.55f);
         }, 0);
         Then("others are hit", () => TellHit(4, -100, 7), 0.1f);
         Then("the edges stay dark", () => Assert.False(Hud.Find("Edges/Glow")!.Active), 0);

@@ -31,7 +31,7 @@ public sealed class BoatVelocityEvent : Behaviour
 
     protected override void OnUpdate()
     {
-        if (m_boat!.Dead || System.Numerics.Vector3.Distance(Transform.Position, SoundEvents.Ear.Position) >= m_audibleDistance)
+        if (m_boat!.Dead || System.Numerics.Vector3.Distance(Transform.Position, SoundEvents.Listener.Position) >= m_audibleDistance)
         {
             if (m_engineSoundPlaying)
                 AudioPlayerWrapper.PostEvent(m_event, SoundAction.Stop, Object);

@@ -35,7 +35,7 @@ public sealed class KeyCursor : Behaviour
         if (direction != Vector2.Zero)
             MoveTowards(Vector2.Normalize(direction));
         else if (m_position is { } here && (Input.UseKey(Key.Enter) || Input.UseKey(Key.Space)) && Pointers.ObjectAt(here) is { } under && Pointers.Counts(under)
-            && (under.GetInParents<Control>() is not { } control || control.Object == m_target || !Presses.PricesOf(control.Object).Exists(price => price.IsDear)))
+            && (under.GetInParents<Control>() is not { } control || control.Object == m_target || !Presses.PricesOf(control.Object).Exists(price => price.IsValuable)))
         {
             Pointers.Press(FingerId, under, here);
             Pointers.Release(FingerId);

@@ -56,7 +56,7 @@ public static class ScreenKeys
 
     /// <summary>Whether Enter was pressed and is meant for this screen. Uses the key up. False if the screen or <paramref name="pressed"/>, which Enter would click, has only just appeared.</summary>
     public static bool UseEnter(Behaviour screen, SceneObject pressed) =>
-        Input.WasPressed(Key.Enter) && TakesEnter(screen) && Input.UseKey(Key.Enter) && Presses.Count(pressed, s_topSince);
+        Input.WasPressed(Key.Enter) && TakesEnter(screen) && Input.UseKey(Key.Enter) && Presses.Counts(pressed, s_topSince);
 
     /// <summary>Clicks the screen's main button if Enter was pressed.</summary>
     public static void ClickMain(Behaviour screen, SceneObject root)

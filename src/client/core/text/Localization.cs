@@ -198,5 +198,5 @@ public sealed partial class Localization : Singleton<Localization>
     };
 
     /// <summary>Updates the texts of all labels, also of hidden ones.</summary>
-    public static void RefreshAll() => Label.RemakeTexts();
+    public static void RefreshAll() => Label.UpdateTexts();
 }

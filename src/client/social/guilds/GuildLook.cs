@@ -42,11 +42,11 @@ public static class GuildLook
     /// <param name="guild">Null if the player has none: then only the picture of a new guild is drawn.</param>
     public static void DrawAhead(ulong? guild)
     {
-        HallOf(guild)?.Foresee(HallWidth, HallWidth * 5 / 6);
+        HallOf(guild)?.Preload(HallWidth, HallWidth * 5 / 6);
         foreach (var name in guild == null ? [] : s_largePictures)
         {
             if (Sprite.Load(name) is { } sprite)
-                sprite.Foresee((int)(sprite.Size.X / 2), (int)(sprite.Size.Y / 2));
+                sprite.Preload((int)(sprite.Size.X / 2), (int)(sprite.Size.Y / 2));
         }
     }
 

@@ -18,7 +18,7 @@ public sealed class SearchPlayerDialog : Dialog
     {
         if (!IsBeingRestored)
             m_searchBox.Text = "";
-        m_searchBox.SharesEscape = m_searchBox.IsOnlyOne = true;
+        m_searchBox.SharesEscape = m_searchBox.IsOnlyField = true;
         SelectText();
         m_error.Active = false;
         this.Listen<PlayerTagSearchResult>(OnPlayerTagSearchResult);

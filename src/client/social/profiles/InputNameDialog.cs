@@ -63,7 +63,7 @@ public sealed class InputNameDialog : Dialog
         m_input.Limit = StaticData.GetConfigInt("PLAYER_NAME_MAXLEN");
         m_minLength = StaticData.GetConfigInt("PLAYER_NAME_MINLEN");
         m_background.Sprite = Content.Load<Sprite>(StaticData.GetConfigStringOrDefault("NAME_CHANGE_BACKGROUND", "offers/offer_background2") ?? "");
-        m_input.IsOnlyOne = true;
+        m_input.IsOnlyField = true;
         m_input.Submitted.Add(_ => Submit());
         // No space at the start: the player may still be pressing the space bar, which fires in a battle.
         m_input.Filter = (_, at, c) => NameCharactersRow.IsAllowed(c) && (at > 0 || c != ' ') ? c : '\0';

@@ -20,7 +20,7 @@ public abstract class Dialog : Behaviour
     [Bound] public int Priority;
 
     /// <summary>Whether Enter presses the main button. Not if that costs pearls or money: whoever dismisses one message after another with Enter would pay by mistake.</summary>
-    public virtual bool TakesEnter => ScreenKeys.MainButton(Object) is not { } main || !Presses.PricesOf(main.Object).Exists(price => price.IsDear);
+    public virtual bool TakesEnter => ScreenKeys.MainButton(Object) is not { } main || !Presses.PricesOf(main.Object).Exists(price => price.IsValuable);
 
     private EventHandler? m_closeHandler;
 

@@ -21,7 +21,7 @@ public sealed class PriceLabel : Behaviour, IPrice
 
     public bool IsToPay => !m_gain && Cost is { Value: > 0 };
 
-    public bool IsDear => IsToPay && Cost is { Type: ResourceType.Type.HC };
+    public bool IsValuable => IsToPay && Cost is { Type: ResourceType.Type.HC };
 
     /// <summary>Set if a reward was lost because the resource's store was full: an amount of 0 then reads so.</summary>
     public bool HadNoRoom { get; set; }

@@ -13,5 +13,5 @@ public sealed class PricedBy : Behaviour, IPrice
 
     public bool IsToPay => IsMoney || m_label is { IsOn: true, IsToPay: true };
 
-    public bool IsDear => IsMoney || m_label is { IsOn: true, IsDear: true };
+    public bool IsValuable => IsMoney || m_label is { IsOn: true, IsValuable: true };
 }

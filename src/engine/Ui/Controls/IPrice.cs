@@ -7,5 +7,5 @@ public interface IPrice
     bool IsToPay { get; }
 
     /// <summary>Whether it is paid in a valuable currency. The Enter key alone doesn't press such buttons.</summary>
-    bool IsDear { get; }
+    bool IsValuable { get; }
 }

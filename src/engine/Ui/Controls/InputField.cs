@@ -56,7 +56,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
     public bool SharesEscape { get; set; }
 
     /// <summary>Whether it is the only field of its screen. Then typing goes to it even if it doesn't have the focus.</summary>
-    public bool IsOnlyOne { get; set; }
+    public bool IsOnlyField { get; set; }
 
     public Label? Label => m_label;
     public Label? Placeholder => m_placeholder;
@@ -263,7 +263,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
     protected internal override void OnUpdate()
     {
         // A space doesn't start typing, since it also presses buttons.
-        if (IsOnlyOne && Input.TypingInto == null && Input.Typed.Any(typed => typed != ' '))
+        if (IsOnlyField && Input.TypingInto == null && Input.Typed.Any(typed => typed != ' '))
         {
             // Keep the selection, so that the typed text replaces it.
             var (from, to) = (m_anchor, m_caret);
@@ -279,7 +279,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
         }
         m_mark?.Redraw();
         // Ignore keys that were pressed before the player could see the field.
-        if (IsOnlyOne && !Presses.Count(Object))
+        if (IsOnlyField && !Presses.Counts(Object))
             Input.ForgetKeys();
         else
             TakeKeys();
@@ -311,7 +311,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
     }
 
     /// <summary>Moves the focus to the next or previous field, in reading order. Fields that are covered belong to other screens and are skipped.</summary>
-    private void GoOn(int step)
+    private void MoveFocus(int step)
     {
         var fields = Scenes.FindAll<InputField>().Where(field => field == this || field.Works && Pointers.ObjectAt(Pointers.MiddleOf(field.Object))?.GetInParents<InputField>() == field)
             .OrderByDescending(field => MathF.Round(Pointers.MiddleOf(field.Object).Y)).ThenBy(field => Pointers.MiddleOf(field.Object).X).ToList();
@@ -368,7 +368,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
                 Replace(From, From < To ? To : control ? WordEnd(m_caret + 1) : After(m_caret), "");
                 break;
             case Key.Tab:
-                GoOn(shift ? -1 : 1);
+                MoveFocus(shift ? -1 : 1);
                 break;
             case Key.Enter when m_manyLines && !control:
                 Insert("\n");

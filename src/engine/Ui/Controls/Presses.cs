@@ -36,7 +36,7 @@ public static class Presses
     /// <summary>Whether a press on an object counts now.</summary>
     /// <param name="uncoveredAt">When an object that covered it disappeared, if there was one.</param>
     /// <param name="isOther">Whether the last press here was on another object.</param>
-    public static bool Count(SceneObject pressed, double uncoveredAt = double.NegativeInfinity, bool isOther = false)
+    public static bool Counts(SceneObject pressed, double uncoveredAt = double.NegativeInfinity, bool isOther = false)
     {
         var since = uncoveredAt;
         Canvas? canvas = null;

@@ -154,7 +154,7 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     {
         IgnoreBars();
         field = bar;
-        if (EnableTold)
+        if (OnEnableCalled)
             ListenToBars();
         Layout.MarkDirty(Object);
     }

@@ -27,7 +27,7 @@ public class Toggle : Control, IPointerClick
                 return;
             m_group?.Remove(this);
             m_group = value;
-            if (EnableTold)
+            if (OnEnableCalled)
                 m_group?.Add(this);
         }
     }

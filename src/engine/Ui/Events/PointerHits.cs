@@ -14,7 +14,7 @@ internal static class PointerHits
     private static SceneObject? s_sought;
 
     /// <summary>The function that finds the collider that a camera sees at a point; set by the world.</summary>
-    public static Func<Camera, Vector2, Hit?>? MeetWorld { get; set; }
+    public static Func<Camera, Vector2, Hit?>? FindInWorld { get; set; }
 
     /// <summary>The function that returns the cameras of the screen, the front one first; set by the world.</summary>
     public static Func<IReadOnlyList<Camera>>? Cameras { get; set; }
@@ -31,7 +31,7 @@ internal static class PointerHits
         {
             if (Meet(cameras[i], false, screen) is { } hit)
                 return hit;
-            if ((MeetWorld?.Invoke(cameras[i], screen) ?? Meet(cameras[i], true, screen)) is { } behind)
+            if ((FindInWorld?.Invoke(cameras[i], screen) ?? Meet(cameras[i], true, screen)) is { } behind)
                 return behind with { InWorld = true };
         }
         return default;

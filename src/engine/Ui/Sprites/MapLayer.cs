@@ -19,7 +19,7 @@ internal sealed class MapLayer : SpriteLayer
 
     public override void Draw(PixelPaper paper, Vector2 size)
     {
-        var map = MapFile.Shared(Map) ?? throw new FormatException($"there is no map \"{Map}\"");
+        var map = MapFile.Load(Map) ?? throw new FormatException($"there is no map \"{Map}\"");
         var (middle, half) = Place(paper, size);
         var scale = Math.Min(half.X / (map.HalfWidth + Room), half.Y / (map.HalfHeight + Room));
 

@@ -25,7 +25,7 @@ internal static class SlowSprites
     public static bool IsBusy => s_asked.Count > 0;
 
     /// <summary>Returns the premultiplied pixels of a sprite, the top row first; null if they aren't ready yet.</summary>
-    public static byte[]? Take(SpriteRecipe recipe, int width, int height, Func<byte[]> paint)
+    public static byte[]? GetPixels(SpriteRecipe recipe, int width, int height, Func<byte[]> paint)
     {
         // They aren't needed without a window.
         if (!Gpu.IsReady)

@@ -107,7 +107,7 @@ public sealed class Sprite
     }
 
     /// <summary>Starts drawing the sprite before it is needed. An approximate size is enough: it is shown until the exact one is ready.</summary>
-    public void Foresee(int width, int height)
+    public void Preload(int width, int height)
     {
         if (Texture == null)
             Get(width, height);

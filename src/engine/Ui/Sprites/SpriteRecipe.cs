@@ -89,7 +89,7 @@ internal sealed class SpriteRecipe
             return paper.ToBytes();
         }
         var isSlow = IsSlow || across * down > MostAtOnce;
-        var pixels = isSlow ? SlowSprites.Take(this, width, height, Paint) : Paint();
+        var pixels = isSlow ? SlowSprites.GetPixels(this, width, height, Paint) : Paint();
         return new SpritePicture(pixels is { Length: > 0 } ? UiAtlas.Put(across, down, pixels) : default, border, margin, pixels != null || !Gpu.IsReady, SlowSprites.Version,
             IsSlow && pixels is { Length: > 0 } ? EmptyBelow(pixels, across, down) : 0);
     }

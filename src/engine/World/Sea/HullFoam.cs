@@ -31,7 +31,7 @@ public sealed class HullFoam : Behaviour, ISeaMark
             return;
         m_measured = mesh;
         m_length = mesh.Max.Z - mesh.Min.Z;
-        m_feet = mesh.Feet;
+        m_feet = mesh.Waterlines;
     }
 
     protected internal override void OnLateUpdate()

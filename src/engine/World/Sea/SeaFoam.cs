@@ -66,7 +66,7 @@ public sealed class SeaFoam
         for (var i = 0; i < m_count; i += 4)
         {
             var (a, b, c, d) = (m_vertices[i].Position, m_vertices[i + 1].Position, m_vertices[i + 2].Position, m_vertices[i + 3].Position);
-            Note(Vector3.Min(Vector3.Min(a, b), Vector3.Min(c, d)), Vector3.Max(Vector3.Max(a, b), Vector3.Max(c, d)));
+            MarkPainted(Vector3.Min(Vector3.Min(a, b), Vector3.Min(c, d)), Vector3.Max(Vector3.Max(a, b), Vector3.Max(c, d)));
         }
         for (var row = Squares + 1; row < m_painted.Length; row += Squares + 1)
         {
@@ -85,7 +85,7 @@ public sealed class SeaFoam
         Math.Min(Square(maxX - Centre.X) + 1, Squares), Math.Min(Square(maxZ - Centre.Y) + 1, Squares));
 
     /// <summary>Notes that something is drawn in an area.</summary>
-    private void Note(Vector3 min, Vector3 max)
+    private void MarkPainted(Vector3 min, Vector3 max)
     {
         // Texture filtering spreads each pixel to its neighbours.
         const float pixel = Reach / Pixels;
@@ -116,7 +116,7 @@ public sealed class SeaFoam
         var variant = m_shadow.Use(m_view);
         Gpu.SetUniform(variant.World, world * flat);
         var area = mesh.Bounds.Transformed(world * flat);
-        Note(area.Min, area.Max);
+        MarkPainted(area.Min, area.Max);
         mesh.Draw();
     }
 

@@ -45,7 +45,7 @@ public sealed partial class Match
         if (!IsFreeForAll)
             return;
         m_objectives.Add(new SafeCircle(this));
-        Random.Shuffle(m_startingPlaces = [.. map.Alone]);
+        Random.Shuffle(m_startingPlaces = [.. map.FreeForAllStarts]);
     }
 
     public Medals Medals { get; }
@@ -152,7 +152,7 @@ public sealed partial class Match
 
     private (Vector2 Place, float Heading) RespawnPlace(Fighter fighter)
     {
-        var areas = Map.Returns[(int)(fighter.Team - 1) % 2];
+        var areas = Map.RespawnAreas[(int)(fighter.Team - 1) % 2];
         if (areas.Length == 0)
             return StartPlace(fighter);
         // The area farthest from enemies, and there the freest of a few random places.

@@ -21,7 +21,7 @@ public sealed class SafeCircle : Objective
     {
         m_areas = [.. match.Rules.safe_area];
         m_damageShare = match.Tables.MatchEffects.FirstOrDefault(effect => effect.Row.ProcAction == EffectsProcAction.Action.DANGER_ZONE).Detail?.Value ?? 0.04f;
-        Centre = match.Map.Last.Length == 0 ? default : match.Map.Last[match.Random.Next(match.Map.Last.Length)];
+        Centre = match.Map.LastCircles.Length == 0 ? default : match.Map.LastCircles[match.Random.Next(match.Map.LastCircles.Length)];
         Radius = MathF.Max(match.Map.HalfWidth, match.Map.HalfHeight) + match.Map.Corner;
     }
 

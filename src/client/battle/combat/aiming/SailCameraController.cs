@@ -317,9 +317,9 @@ public sealed class SailCameraController : CameraController
 
         LookAtTarget = hull.Position + Lead() + up * m_lookAtHeight;
         var low = hull.Position + LowestSight * Vector3.UnitY;
-        HasRoom = MapWorld.Current?.Land?.Meet(low, Turned(flat, LowestPitch, side), 2 * m_distance) == null;
+        HasRoom = MapWorld.Current?.Land?.FindHit(low, Turned(flat, LowestPitch, side), 2 * m_distance) == null;
         // In front of a cliff the camera comes nearer instead of rising: from above no enemies would be in view.
-        var free = MapWorld.Current?.Land?.Meet(LookAtTarget, behind, distance + Clearance) is { } rock ? MathF.Max(rock - Clearance, Nearest) : distance;
+        var free = MapWorld.Current?.Land?.FindHit(LookAtTarget, behind, distance + Clearance) is { } rock ? MathF.Max(rock - Clearance, Nearest) : distance;
         m_roomShare = SmoothDamp.Step(m_roomShare, MathF.Min(free / distance, 1), ref m_roomVelocity, 0.35f, GameTime.Delta);
         PositionTarget = LookAtTarget + behind * (distance * m_roomShare);
         CameraUp = up;

@@ -246,7 +246,7 @@ public sealed partial class Targeting : Behaviour
     /// <summary>Whether land protects a target from the selected weapon. Mortars fire over it.</summary>
     private bool IsBehindRock(Vector3 way, float distance) =>
         distance > 0 && Aiming.Instance?.GetSelectedSkill() is { Static.Aiming: not SkillAiming.Type.HIGH_ARC }
-        && MapWorld.Current?.Land?.Meet(m_pb.Transform.Position + ShellHeight * Vector3.UnitY, way / distance, distance) != null;
+        && MapWorld.Current?.Land?.FindHit(m_pb.Transform.Position + ShellHeight * Vector3.UnitY, way / distance, distance) != null;
 
     /// <summary>Degrees from the view's middle to the locked target; -1 without one.</summary>
     public float GetAngleToTarget() =>

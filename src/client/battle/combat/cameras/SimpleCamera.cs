@@ -80,7 +80,7 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
     protected override void OnDestroy()
     {
         AudioEar.Watched = null;
-        ClearView.WithoutLand = 0;
+        ClearView.LandTransparency = 0;
         base.OnDestroy();
     }
 
@@ -205,7 +205,7 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
     private float? DistanceToWall(Vector3 way)
     {
         if (MapWorld.Current?.Land is { } land)
-            return land.Meet(LookAtCurrent, Vector3.Normalize(way), way.Length()) is { } met ? MathF.Max(MinDistance, met) : null;
+            return land.FindHit(LookAtCurrent, Vector3.Normalize(way), way.Length()) is { } met ? MathF.Max(MinDistance, met) : null;
         return Physics.Raycast(new Ray(LookAtCurrent, way), way.Length(), 1 << Layers.Default)?.Distance;
     }
 
@@ -216,7 +216,7 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
     {
         m_isBehindLand = MapWorld.Current?.Land is { } land && ViewObstruction.IsHidden(land, CollisionCurrent, LookAtCurrent, m_isBehindLand);
         m_hiddenLandShare = Math.Clamp(m_hiddenLandShare + (m_isBehindLand ? 1 : -1) * GameTime.Delta / HideSeconds, 0, 1);
-        ClearView.WithoutLand = m_hiddenLandShare;
+        ClearView.LandTransparency = m_hiddenLandShare;
     }
 
     private void Place(Vector3 position, Vector3 lookAt)

@@ -27,7 +27,7 @@ public static class ViewObstruction
             for (var column = -2; column <= 2; column++)
             {
                 var ray = way + right * column + up * row;
-                if (land.Meet(eye, Vector3.Normalize(ray), ray.Length() * Reach) != null)
+                if (land.FindHit(eye, Vector3.Normalize(ray), ray.Length() * Reach) != null)
                     hidden++;
             }
         }

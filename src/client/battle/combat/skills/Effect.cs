@@ -111,7 +111,7 @@ public sealed class Effect(Skill skill, SkillEffect data)
             && Static.Reason is not (EffectsReason.Reason.COLLISION or EffectsReason.Reason.COLLISION_SELF or EffectsReason.Reason.COLLISION_NOT_SELF))
             SpawnProjectile(projectile, collision);
         // The colliders of land are larger than the drawn rock, on which the explosion should appear.
-        var point = collision.Type == Projectile.CollisionType.TERRAIN && MapWorld.Current?.Land is { } land ? land.Burst(collision.Point, projectile.Velocity) : collision.Point;
+        var point = collision.Type == Projectile.CollisionType.TERRAIN && MapWorld.Current?.Land is { } land ? land.FindExplosionPlace(collision.Point, projectile.Velocity) : collision.Point;
         DoVisual(point, collision.Normal, collision.Boat, 0);
     }
 
