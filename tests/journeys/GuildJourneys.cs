@@ -131,6 +131,7 @@ public sealed class GuildJourneys : IDisposable
         m_journey.Loop.Run(2);
         Assert.True(log.Last > known + 5, "Nobody has talked");
         Assert.Subset(heard, Enumerable.Range((int)known + 1, (int)(log.Last - known)).Select(line => (uint)line).ToHashSet());
+        Assert.Empty(m_journey.Errors);
     }
 
     [Fact]

@@ -68,7 +68,7 @@ public sealed class TopBar : Behaviour
     /// <summary>Updates the bar, as soon as the harbour is shown. Notices stay.</summary>
     public void Refresh()
     {
-        // Who hears the same event earlier may have hidden the harbour.
+        // An earlier listener of the same event may have hidden the harbour.
         if (!IsOn)
             return;
         m_refresh?.Stop();
