@@ -87,5 +87,11 @@ public sealed class CaptainBar : GameScene
         Then("ask once more", () => TellFleet(FleetStateChange.Event.INVITE_SENT));
         Then("who doesn't want to", () => TellFleet(FleetStateChange.Event.INVITE_REMOVED, FleetStateChange.RemoveReason.REJECT));
         ThenSee("says so", () => Find("TopBar/Disbanded").Active && Text("Disbanded/Text") == "Brine can't sail with you now");
+        Then("news when the harbour has just been hidden", () =>
+        {
+            bar.Object.Active = false;
+            bar.Refresh();
+            bar.OnFleetStatusChanged(s_mate.id, FleetController.FleetStatus.FLEET_CREATED, null);
+        });
     }
 }

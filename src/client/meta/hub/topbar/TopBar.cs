@@ -68,7 +68,7 @@ public sealed class TopBar : Behaviour
     /// <summary>Updates the bar, as soon as the harbour is shown. Notices stay.</summary>
     public void Refresh()
     {
-        // An earlier listener of the same event may have hidden the harbour.
+        // An earlier listener of the same event may have hidden the harbour. When that is shown again, so is everything here.
         if (!IsOn)
             return;
         m_refresh?.Stop();
@@ -174,6 +174,8 @@ public sealed class TopBar : Behaviour
 
     public void OnFleetStatusChanged(uint userId, FleetController.FleetStatus status, FleetController.RemoveReason? removeReason)
     {
+        if (!IsOn)
+            return;
         if (status == FleetController.FleetStatus.INVITE_REMOVED && removeReason is FleetController.RemoveReason.REJECT or FleetController.RemoveReason.OFFLINE)
         {
             EndNotice(m_disbanded);
