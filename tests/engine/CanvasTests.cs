@@ -16,7 +16,7 @@ public sealed class CanvasTests : IDisposable
         protected internal override void Build(UiMesh mesh)
         {
             Built++;
-            mesh.Plain(Rect.Rect, Colour);
+            mesh.AddRectangle(Rect.Rect, Colour);
         }
     }
 
@@ -27,7 +27,7 @@ public sealed class CanvasTests : IDisposable
 
         protected internal override void Build(UiMesh mesh)
         {
-            mesh.Plain(Rect.Rect, Colour);
+            mesh.AddRectangle(Rect.Rect, Colour);
             for (var before = UiAtlas.Generation; Built == 0 && UiAtlas.Generation == before;)
                 UiAtlas.Put(1000, 1000, new byte[4_000_000]);
             Built++;
@@ -45,7 +45,7 @@ public sealed class CanvasTests : IDisposable
         {
             Built++;
             for (var i = 0; i < 20; i++)
-                mesh.Quad(Rect.Rect, UiAtlas.Put(1000, 1000, s_pixels), 0xFFFFFFFF);
+                mesh.AddQuad(Rect.Rect, UiAtlas.Put(1000, 1000, s_pixels), 0xFFFFFFFF);
         }
     }
 

@@ -22,7 +22,7 @@ public sealed class TextTests
         raster.Begin(4, 3);
         Vector2[] corners = [new(0.5f, 0.25f), new(4, 0.25f), new(4, 2), new(0.5f, 2)];
         for (var i = 0; i < 4; i++)
-            raster.Line(corners[i], corners[(i + 1) % 4]);
+            raster.AddLine(corners[i], corners[(i + 1) % 4]);
         var cover = new float[12];
         raster.Read(cover);
         float[] expected = [0.375f, 0.75f, 0.75f, 0.75f, 0.5f, 1, 1, 1, 0, 0, 0, 0];

@@ -24,7 +24,7 @@ public static unsafe class Painter
     public static Material Flat => s_flat ??= new Material("flat") { Name = "flat", IsTransparent = true, TestsDepth = false, WritesDepth = false, Culling = Culling.None };
 
     /// <summary>Draws triangles, with three indices each.</summary>
-    public static void Triangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices, Texture? texture = null, Material? material = null, ShaderValues? values = null)
+    public static void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices, Texture? texture = null, Material? material = null, ShaderValues? values = null)
     {
         if (!Gpu.IsReady || indices.IsEmpty || vertices.IsEmpty)
             return;
@@ -41,7 +41,7 @@ public static unsafe class Painter
     }
 
     /// <summary>Draws rectangles, with four vertices each, in order around the rectangle.</summary>
-    public static void Quads(ReadOnlySpan<Vertex> vertices, Texture? texture = null, Material? material = null, ShaderValues? values = null)
+    public static void DrawQuads(ReadOnlySpan<Vertex> vertices, Texture? texture = null, Material? material = null, ShaderValues? values = null)
     {
         if (!Gpu.IsReady)
             return;
@@ -53,7 +53,7 @@ public static unsafe class Painter
                 (s_quads[i * 6], s_quads[i * 6 + 1], s_quads[i * 6 + 2], s_quads[i * 6 + 3], s_quads[i * 6 + 4], s_quads[i * 6 + 5]) =
                     (i * 4, i * 4 + 1, i * 4 + 2, i * 4, i * 4 + 2, i * 4 + 3);
         }
-        Triangles(vertices, s_quads.AsSpan(0, count * 6), texture, material, values);
+        DrawTriangles(vertices, s_quads.AsSpan(0, count * 6), texture, material, values);
     }
 
     private static void Fill(int buffer, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices)

@@ -167,7 +167,7 @@ public sealed unsafe class GameWindow : IDisposable
         Gpu.WindowStandIn = 0;
         Gpu.UseTarget(0, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         Painter.View = Matrix4x4.Identity;
-        Painter.Quads([
+        Painter.DrawQuads([
             new Vertex(new Vector2(-1, -1), 0xFFFFFFFF, new Vector2(0, 0)),
             new Vertex(new Vector2(-1, 1), 0xFFFFFFFF, new Vector2(0, 1)),
             new Vertex(new Vector2(1, 1), 0xFFFFFFFF, new Vector2(1, 1)),

@@ -300,7 +300,7 @@ internal sealed class IslandBuilder
         {
             var numbers = triangles.Points.Select(p => ground.Add(Up(p, height + rise(p)))).ToArray();
             for (var i = 0; i < triangles.Indices.Length; i += 3)
-                ground.Triangle(numbers[triangles.Indices[i]], numbers[triangles.Indices[i + 1]], numbers[triangles.Indices[i + 2]], paint);
+                ground.AddTriangle(numbers[triangles.Indices[i]], numbers[triangles.Indices[i + 1]], numbers[triangles.Indices[i + 2]], paint);
         }
         if (hill > 0 && MapGeometry.Shrink(outline, HillFoot * hill) is { } ring)
         {
@@ -319,7 +319,7 @@ internal sealed class IslandBuilder
         for (var i = 0; i < outer.Length; i++)
         {
             var next = (i + 1) % outer.Length;
-            part.Quad(outer[next], outer[i], inner[i], inner[next], paint(i));
+            part.AddQuad(outer[next], outer[i], inner[i], inner[next], paint(i));
         }
     }
 

@@ -84,8 +84,8 @@ public sealed class MapFile
     {
         m_islands = new(() => geometry.Islands(Coasts));
         m_cover = new(() => geometry.Cover(Coasts));
-        m_water = new(geometry.Water);
-        m_routes = new(geometry.Routes);
+        m_water = new(geometry.BuildWater);
+        m_routes = new(geometry.BuildRoutes);
         m_amplitudes = new(() => MapDistance.Amplitudes(Coasts, MathF.Max(HalfWidth, HalfHeight)));
     }
 

@@ -26,7 +26,7 @@ internal sealed class MapGeometry
         for (var i = 0; i < m_polygons.Length; i++)
         {
             if (!m_polygons[i].IsValid)
-                throw map.Wrong($"the {coasts[i].Kind.ToString().ToLowerInvariant()} at {coasts[i].Points[0]} crosses itself");
+                throw map.MakeError($"the {coasts[i].Kind.ToString().ToLowerInvariant()} at {coasts[i].Points[0]} crosses itself");
         }
         m_land = new(() => m_polygons.Length == 0 ? s_factory.CreatePolygon() : UnaryUnionNG.Union(m_polygons, s_factory, s_precision));
         m_water = new(() => OverlayNG.Overlay(PolygonOf(edge), m_land.Value, SpatialFunction.Difference, s_precision));
@@ -124,9 +124,9 @@ internal sealed class MapGeometry
         return Triangles(area);
     }
 
-    public MapTriangles Water() => Triangles(m_water.Value);
+    public MapTriangles BuildWater() => Triangles(m_water.Value);
 
-    public MapTriangles Routes() => Triangles(Grown(m_water.Value, -RouteDistance));
+    public MapTriangles BuildRoutes() => Triangles(Grown(m_water.Value, -RouteDistance));
 
     private static MapTriangles Triangles(Geometry area)
     {

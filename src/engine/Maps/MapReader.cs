@@ -56,17 +56,17 @@ public sealed class MapReader
     private MapFile Read(RecipeLine map)
     {
         if (map.Values.Length != 1)
-            throw map.Wrong("a map has one name");
-        var field = map.Numbers(map.Option("field") ?? throw map.Wrong("the map has no field=half width,half height,corner"), 3, 3);
+            throw map.MakeError("a map has one name");
+        var field = map.ParseNumbers(map.Option("field") ?? throw map.MakeError("the map has no field=half width,half height,corner"), 3, 3);
         if (field[0] <= 0 || field[1] <= 0 || field[2] < 0 || field[2] > MathF.Min(field[0], field[1]))
-            throw map.Wrong("the field's corners don't fit into it");
+            throw map.MakeError("the field's corners don't fit into it");
         var modes = map.Option("modes")?.Split(',') ?? [];
         foreach (var mode in modes)
         {
             if (!s_modes.Contains(mode))
-                throw map.Wrong($"unknown mode \"{mode}\"");
+                throw map.MakeError($"unknown mode \"{mode}\"");
         }
-        map.NothingLeft();
+        map.CheckUnreadOptions();
         foreach (var line in map.Lines)
             ReadLine(line, []);
 
@@ -109,18 +109,18 @@ public sealed class MapReader
                 copies = [Copy.None, Copy.Mirror];
             else if (line.Values.Length == 0 && line.Options.Count == 1 && line.Options.ContainsKey("turn"))
             {
-                var parts = line.Whole("turn", 1, 2, 100);
+                var parts = line.IntOption("turn", 1, 2, 100);
                 copies = [.. Enumerable.Range(0, parts).Select(i => Copy.Turned(i, parts))];
             }
             else
-                throw line.Wrong("a group has either turn=n or mirror");
+                throw line.MakeError("a group has either turn=n or mirror");
             foreach (var deeper in line.Lines)
                 ReadLine(deeper, [.. groups, copies]);
             return;
         }
-        line.NoLinesBelow();
+        line.CheckNoLinesBelow();
         Repeat(line, groups, groups.Length - 1, []);
-        line.NothingLeft();
+        line.CheckUnreadOptions();
     }
 
     private void Repeat(RecipeLine line, Copy[][] groups, int level, Copy[] copies)
@@ -159,13 +159,13 @@ public sealed class MapReader
         void Expect(int count, string form)
         {
             if (values.Length != count)
-                throw line.Wrong($"expected: {line.Word} {form}");
+                throw line.MakeError($"expected: {line.Word} {form}");
         }
-        int Side(Vector2 place) => place.X < 0 ? 0 : place.X > 0 ? 1 : throw line.Wrong("this belongs to a side, but lies in the middle");
+        int Side(Vector2 place) => place.X < 0 ? 0 : place.X > 0 ? 1 : throw line.MakeError("this belongs to a side, but lies in the middle");
         MapArea Area(string form)
         {
             Expect(2, form);
-            return new(Place(line.Pair(values[0]), copies), line.Number1(values[1]));
+            return new(Place(line.ParsePair(values[0]), copies), line.ParseNumber(values[1]));
         }
 
         switch (line.Word)
@@ -178,11 +178,11 @@ public sealed class MapReader
                 break;
             case "start":
                 Expect(2, "x,z heading");
-                var start = Place(line.Pair(values[0]), copies);
+                var start = Place(line.ParsePair(values[0]), copies);
                 var starts = m_starts[Side(start)];
                 if (starts.Count > 0)
-                    throw line.Wrong("this side has its start already");
-                starts.Add(new(start, Heading(line.Number1(values[1]), copies), line.Option("gap", 4.5f)));
+                    throw line.MakeError("this side has its start already");
+                starts.Add(new(start, Heading(line.ParseNumber(values[1]), copies), line.Option("gap", 4.5f)));
                 break;
             case "back":
                 var back = Area("x,z r");
@@ -192,7 +192,7 @@ public sealed class MapReader
                 var flag = Area("x,z r");
                 var flags = m_flags[Side(flag.Place)];
                 if (flags.Count > 0)
-                    throw line.Wrong("this side has its flag already");
+                    throw line.MakeError("this side has its flag already");
                 flags.Add(flag);
                 break;
             case "ring":
@@ -200,19 +200,19 @@ public sealed class MapReader
                 break;
             case "alone":
                 Expect(2, "x,z heading");
-                m_alone.Add(new(Place(line.Pair(values[0]), copies), Heading(line.Number1(values[1]), copies)));
+                m_alone.Add(new(Place(line.ParsePair(values[0]), copies), Heading(line.ParseNumber(values[1]), copies)));
                 break;
             case "last":
                 Expect(1, "x,z");
-                m_last.Add(Place(line.Pair(values[0]), copies));
+                m_last.Add(Place(line.ParsePair(values[0]), copies));
                 break;
             case "safe":
                 Expect(1, "x,z");
-                m_safe.Add(Place(line.Pair(values[0]), copies));
+                m_safe.Add(Place(line.ParsePair(values[0]), copies));
                 break;
             case "waves":
                 Expect(1, "height");
-                m_waves = new(line.Number1(values[0]), line.Option("scale", 0.11f), line.Option("drift") is { } drift ? line.Pair(drift) : new(0, 1.17f));
+                m_waves = new(line.ParseNumber(values[0]), line.Option("scale", 0.11f), line.Option("drift") is { } drift ? line.ParsePair(drift) : new(0, 1.17f));
                 break;
             case "light":
                 Expect(1, "name");
@@ -220,33 +220,33 @@ public sealed class MapReader
                 break;
             case "stone":
                 Expect(1, "name");
-                m_stone = LandPaint.Names.Contains(values[0]) ? values[0] : throw line.Wrong($"there is no stone \"{values[0]}\", only {string.Join(", ", LandPaint.Names)}");
+                m_stone = LandPaint.Names.Contains(values[0]) ? values[0] : throw line.MakeError($"there is no stone \"{values[0]}\", only {string.Join(", ", LandPaint.Names)}");
                 break;
             case "use":
                 Expect(2, "model x,z");
                 var scale = line.Option("scale") is { } size ? ModelScale.Read(line, size) : Vector3.One;
                 var turn = Heading(line.Option("turn", 0), copies);
                 var colours = line.Options.Where(o => o.Key is not "scale" and not "turn").Select(o => $"{o.Key}={line.Option(o.Key)}");
-                m_models.Add(new(values[0], Place(line.Pair(values[1]), copies), turn, scale, string.Join(' ', colours)));
+                m_models.Add(new(values[0], Place(line.ParsePair(values[1]), copies), turn, scale, string.Join(' ', colours)));
                 break;
             case "node":
                 Expect(3, "Name x,z,y heading");
-                var n = line.Triple(values[1]);
+                var n = line.ParseTriple(values[1]);
                 var place = Place(n.X, n.Y, copies);
-                m_nodes.Add(new(values[0], new(place.X, n.Z, place.Y), Heading(line.Number1(values[2]), copies)));
+                m_nodes.Add(new(values[0], new(place.X, n.Z, place.Y), Heading(line.ParseNumber(values[2]), copies)));
                 break;
             default:
-                throw line.Wrong($"a map knows no \"{line.Word}\"");
+                throw line.MakeError($"a map knows no \"{line.Word}\"");
         }
     }
 
-    private static CoastKind Kind(RecipeLine line) => line.Values.Length == 0 ? throw line.Wrong("what kind of coast?") : line.Values[0] switch
+    private static CoastKind Kind(RecipeLine line) => line.Values.Length == 0 ? throw line.MakeError("what kind of coast?") : line.Values[0] switch
     {
         "cliff" => CoastKind.Cliff,
         "beach" => CoastKind.Beach,
         "rock" => CoastKind.Rock,
         "reef" => CoastKind.Reef,
-        var other => throw line.Wrong($"unknown kind of coast \"{other}\""),
+        var other => throw line.MakeError($"unknown kind of coast \"{other}\""),
     };
 
     private void AddCoast(RecipeLine line, IEnumerable<(double X, double Z)> points, Copy[] copies)
@@ -260,18 +260,18 @@ public sealed class MapReader
                 corners.Add(corner);
         }
         if (corners.Count < 3)
-            throw line.Wrong("a coast has three corners at least");
+            throw line.MakeError("a coast has three corners at least");
         if (Outlines.Area(corners) < 0)
             corners.Reverse();
         var height = line.Option("height", kind switch { CoastKind.Cliff => 4.5f, CoastKind.Beach => 4, CoastKind.Rock => 2.2f, _ => 0.15f });
-        m_coasts.Add(new(kind, [.. corners], height, line.Whole("seed", 1), line.Option("palms", 5), line.Option("bushes", 3), line.Option("trees", 4)));
+        m_coasts.Add(new(kind, [.. corners], height, line.IntOption("seed", 1), line.Option("palms", 5), line.Option("bushes", 3), line.Option("trees", 4)));
     }
 
     private void ReadCoast(RecipeLine line, Copy[] copies)
     {
-        var through = line.Values.Skip(1).Select(line.Pair).ToArray();
+        var through = line.Values.Skip(1).Select(line.ParsePair).ToArray();
         if (through.Length < 3)
-            throw line.Wrong("expected: coast kind x,z x,z x,z …");
+            throw line.MakeError("expected: coast kind x,z x,z x,z …");
         var points = new List<(double, double)>();
         for (var i = 0; i < through.Length; i++)
         {
@@ -293,12 +293,12 @@ public sealed class MapReader
     private void ReadIsle(RecipeLine line, Copy[] copies)
     {
         if (line.Values.Length != 3)
-            throw line.Wrong("expected: isle kind x,z r");
-        var middle = line.Pair(line.Values[1]);
-        var radius = line.Number1(line.Values[2]);
+            throw line.MakeError("expected: isle kind x,z r");
+        var middle = line.ParsePair(line.Values[1]);
+        var radius = line.ParseNumber(line.Values[2]);
         if (radius is <= 0 or > 100)
-            throw line.Wrong("an isle's radius lies between 0 and 100");
-        double rough = line.Option("rough", 0.15f), seed = line.Whole("seed", 1), stretch = Math.Sqrt(line.Option("long", 1));
+            throw line.MakeError("an isle's radius lies between 0 and 100");
+        double rough = line.Option("rough", 0.15f), seed = line.IntOption("seed", 1), stretch = Math.Sqrt(line.Option("long", 1));
         var (sin, cos) = Math.SinCos(line.Option("turn", 0) * Math.PI / 180);
         var count = Math.Max(9, (int)Math.Round(5 * radius));
         AddCoast(line, Enumerable.Range(0, count).Select(i =>

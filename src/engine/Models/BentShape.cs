@@ -5,17 +5,17 @@ namespace Zorth.Engine;
 /// <summary>Builds tubes and lofts: cross-sections that are joined along a line.</summary>
 internal static class BentShape
 {
-    public static ModelPart Tube(ShapeLine line)
+    public static ModelPart BuildTube(ShapeLine line)
     {
-        line.Expect(2, 100, "x,y,z x,y,z … r=.04 colour");
-        var radii = line.Line.Numbers(line.Line.Option("r") ?? throw line.Line.Wrong("a tube without r="), 1, 2);
-        var points = line.Measures.Select(m => new Vector4(line.Line.Triple(m), 0)).ToList();
+        line.CheckMeasures(2, 100, "x,y,z x,y,z … r=.04 colour");
+        var radii = line.Line.ParseNumbers(line.Line.Option("r") ?? throw line.Line.MakeError("a tube without r="), 1, 2);
+        var points = line.Measures.Select(m => new Vector4(line.Line.ParseTriple(m), 0)).ToList();
         if (!line.Has("hard") && points.Count > 2)
             points = Curve.Through(points, false, (a, b) => line.Pieces(Vector4.Distance(a, b)));
         var path = points.ConvertAll(p => new Vector3(p.X, p.Y, p.Z));
         var length = path.Zip(path.Skip(1), Vector3.Distance).Sum();
         if (length <= 0)
-            throw line.Line.Wrong("a tube without a length");
+            throw line.Line.MakeError("a tube without a length");
         var sides = line.Sides(radii.Max() * line.Largest);
         var part = new ModelPart { Crease = line.Crease(42) };
 
@@ -53,14 +53,14 @@ internal static class BentShape
         return part;
     }
 
-    public static ModelPart Loft(ShapeLine line)
+    public static ModelPart BuildLoft(ShapeLine line)
     {
-        line.Expect(3, 100, "x,y,z z,y,width,height z,y,width,height … colour");
+        line.CheckMeasures(3, 100, "x,y,z z,y,width,height z,y,width,height … colour");
         var up = line.Has("up");
         var round = Math.Clamp(line.Line.Option("round", 0.5f), 0, 1);
         var sections = line.Measures.Skip(1).Select(m =>
         {
-            var n = line.Line.Numbers(m, 4, 4);
+            var n = line.Line.ParseNumbers(m, 4, 4);
             return new Vector4(n[0], n[1], n[2], n[3]);
         }).ToList();
         if (line.Has("smooth"))

@@ -9,19 +9,19 @@ internal static class BoxShape
 
     public static IEnumerable<ModelPart> Build(ShapeLine line)
     {
-        line.Expect(2, 2, "x,y,z width,height,depth colour");
-        var size = line.Line.Triple(line.Measures[1]);
+        line.CheckMeasures(2, 2, "x,y,z width,height,depth colour");
+        var size = line.Line.ParseTriple(line.Measures[1]);
         if (size.X <= 0 || size.Y <= 0 || size.Z <= 0)
-            throw line.Line.Wrong("a box has three measures above 0");
+            throw line.Line.MakeError("a box has three measures above 0");
         var least = MathF.Min(size.X, size.Z);
         var round = MathF.Min(line.Line.Option("round", 0), least / 2);
         var bevel = MathF.Min(line.Line.Option("bevel", 0.015f), MathF.Min(least, size.Y) * 0.35f);
         var under = line.Line.Option("under", 0) > 0;
-        var taper = line.Line.Option("taper") is { } text ? Taper(line.Line.Numbers(text, 1, 2)) : Vector2.One;
+        var taper = line.Line.Option("taper") is { } text ? Taper(line.Line.ParseNumbers(text, 1, 2)) : Vector2.One;
         var lean = line.Line.Option("lean", 0);
         var top = line.PaintOption("top", line.Paint);
-        var panes = line.Line.Option("panes") is { } windows ? line.Line.Pair(windows) : default;
-        var pane = line.Line.Option("pane") is { } height ? line.Line.Pair(height) : new(0.28f, 0.78f);
+        var panes = line.Line.Option("panes") is { } windows ? line.Line.ParsePair(windows) : default;
+        var pane = line.Line.Option("pane") is { } height ? line.Line.ParsePair(height) : new(0.28f, 0.78f);
         var crease = line.Crease(42);
         var rules = line.Rules;
 

@@ -5,14 +5,14 @@ namespace Zorth.Engine;
 /// <summary>Builds thin shapes: plates with a given outline, and cloth.</summary>
 internal static class FlatShape
 {
-    public static ModelPart Plate(ShapeLine line)
+    public static ModelPart BuildPlate(ShapeLine line)
     {
-        line.Expect(4, 200, "x,y,z thick=… colour x,y x,y x,y …");
+        line.CheckMeasures(4, 200, "x,y,z thick=… colour x,y x,y x,y …");
         var thick = line.Line.Option("thick", 0.02f);
         var bevel = MathF.Min(line.Line.Option("bevel", 0), thick * 0.48f);
         var face = line.PaintOption("face", line.Paint);
         var side = line.Has("side");
-        var outline = line.Measures.Skip(1).Select(m => line.Line.Pair(m)).ToList();
+        var outline = line.Measures.Skip(1).Select(m => line.Line.ParsePair(m)).ToList();
         if (line.Has("smooth"))
         {
             outline = Curve.Through(outline.ConvertAll(p => new Vector4(p, 0, 0)), true, (a, b) => line.Pieces(Vector4.Distance(a, b)))
@@ -54,15 +54,15 @@ internal static class FlatShape
         return result;
     }
 
-    public static ModelPart Cloth(ShapeLine line)
+    public static ModelPart BuildCloth(ShapeLine line)
     {
-        line.Expect(4, 4, "x,y,z x,y,z x,y,z x,y,z colour");
-        var corners = line.Measures.Select(m => line.Line.Triple(m)).ToArray();
+        line.CheckMeasures(4, 4, "x,y,z x,y,z x,y,z x,y,z colour");
+        var corners = line.Measures.Select(m => line.Line.ParseTriple(m)).ToArray();
         var (a, b, c, d) = (corners[0], corners[1], corners[2], corners[3]);
         var wave = line.Line.Option("wave", 0);
         var bulge = line.Line.Option("bulge", 0);
         var thick = line.Line.Option("thick", 0.012f);
-        var stripes = line.Line.Whole("stripes", 1, 1, 100);
+        var stripes = line.Line.IntOption("stripes", 1, 1, 100);
         _ = line.Paint;
         var push = Vector3.Normalize(Vector3.Cross(b - a, d - a));
 
@@ -97,11 +97,11 @@ internal static class FlatShape
             for (var column = 0; column < columns; column++)
             {
                 var (p, q, r, s) = (At(column, row), At(column + 1, row), At(column + 1, row + 1), At(column, row + 1));
-                part.Quad(front[p], front[q], front[r], front[s], Stripe(column));
-                part.Quad(back[s], back[r], back[q], back[p], Stripe(column));
+                part.AddQuad(front[p], front[q], front[r], front[s], Stripe(column));
+                part.AddQuad(back[s], back[r], back[q], back[p], Stripe(column));
             }
         }
-        void Rim(int p, int q, int column) => part.Quad(front[q], front[p], back[p], back[q], Stripe(column));
+        void Rim(int p, int q, int column) => part.AddQuad(front[q], front[p], back[p], back[q], Stripe(column));
         for (var column = 0; column < columns; column++)
         {
             Rim(At(column, 0), At(column + 1, 0), column);

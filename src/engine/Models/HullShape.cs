@@ -13,7 +13,7 @@ internal sealed class HullShape
     public HullShape(ShapeLine line)
     {
         var l = line.Line;
-        Vector2 Pair(string name, float x, float y) => l.Option(name) is { } text ? l.Pair(text) : new(x, y);
+        Vector2 Pair(string name, float x, float y) => l.Option(name) is { } text ? l.ParsePair(text) : new(x, y);
         m_rules = line.Rules;
         m_length = l.Option("length", 1.7f);
         m_beam = l.Option("beam", 0.72f);
@@ -34,7 +34,7 @@ internal sealed class HullShape
         m_planks = line.PaintOption("planks", line.PaintOf("wood"));
         m_team = line.PaintOf("team");
         if (m_length <= 0 || m_beam <= 0 || m_height <= 0.05f || m_draught <= 0.02f)
-            throw l.Wrong("a hull has a length, beam, height and draught above 0");
+            throw l.MakeError("a hull has a length, beam, height and draught above 0");
     }
 
     private float Rail(float u) => m_height + m_rise.X * MathF.Pow(MathF.Max(0, u), 2.2f) + m_rise.Y * MathF.Pow(MathF.Max(0, -u), 2);
@@ -54,15 +54,15 @@ internal sealed class HullShape
         return HalfBeam(u) * MathF.Pow(full, 1 + 2 * m_flare * MathF.Pow(MathF.Max(0, u), 2));
     }
 
-    public float Ahead(float u, float y) => m_length / 2 * u * (1 - (1 - Share(u, y)) * (u > 0 ? m_rake.X : m_rake.Y) * u * u);
+    public float PositionAlong(float u, float y) => m_length / 2 * u * (1 - (1 - Share(u, y)) * (u > 0 ? m_rake.X : m_rake.Y) * u * u);
 
     /// <summary>A coordinate system on the outside of the hull at a height, with x pointing outwards; mirrored for the port side.</summary>
-    public Matrix4x4 Beside(float u, float y, bool port)
+    public Matrix4x4 FrameOnSide(float u, float y, bool port)
     {
         const float STEP = 0.01f;
-        var place = new Vector3(HalfWidth(u, y), 0, Ahead(u, y));
+        var place = new Vector3(HalfWidth(u, y), 0, PositionAlong(u, y));
         var (a, b) = (MathF.Max(-0.999f, u - STEP), MathF.Min(0.999f, u + STEP));
-        var ahead = Vector3.Normalize(new Vector3(HalfWidth(b, y) - HalfWidth(a, y), 0, Ahead(b, y) - Ahead(a, y)));
+        var ahead = Vector3.Normalize(new Vector3(HalfWidth(b, y) - HalfWidth(a, y), 0, PositionAlong(b, y) - PositionAlong(a, y)));
         var frame = new Matrix4x4(ahead.Z, 0, -ahead.X, 0, 0, 1, 0, 0, ahead.X, 0, ahead.Z, 0, place.X, 0, place.Z, 1);
         return port ? frame * Matrix4x4.CreateScale(-1, 1, 1) : frame;
     }
@@ -75,7 +75,7 @@ internal sealed class HullShape
     public Vector2[] Waterline()
     {
         const float WATER = 0.03f;
-        var right = Enumerable.Range(0, Stations + 1).Select(i => new Vector2(HalfWidth(Station(i), WATER), Ahead(Station(i), WATER))).ToArray();
+        var right = Enumerable.Range(0, Stations + 1).Select(i => new Vector2(HalfWidth(Station(i), WATER), PositionAlong(Station(i), WATER))).ToArray();
         return [.. right, .. right[1..^1].Reverse().Select(p => new Vector2(-p.X, p.Y))];
     }
 
@@ -108,9 +108,9 @@ internal sealed class HullShape
         var inside = half * half / (half + m_wall);
         var points = new List<(Vector3, ModelPaint)>();
         void Outside(float y, ModelPaint paint, float off = 0) =>
-            points.Add((new(half == 0 ? 0 : HalfWidth(u, y) + off * bulge, y, Ahead(u, y)), paint));
+            points.Add((new(half == 0 ? 0 : HalfWidth(u, y) + off * bulge, y, PositionAlong(u, y)), paint));
         void Inside(float share, float y, ModelPaint paint) =>
-            points.Add((new(inside * share, y, Ahead(u, y) * (1 - 2 * m_wall / m_length)), paint));
+            points.Add((new(inside * share, y, PositionAlong(u, y) * (1 - 2 * m_wall / m_length)), paint));
 
         var stripe = rail - 0.02f - m_stripe;
         var inner = m_side.Times(0.85f);

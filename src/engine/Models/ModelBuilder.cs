@@ -46,10 +46,10 @@ internal sealed class ModelBuilder
     private void Expand(RecipeLine line, ModelScope scope, Matrix4x4 parent, string group, bool whole, int depth)
     {
         if (depth > Deepest)
-            throw line.Wrong("models that use each other without an end");
+            throw line.MakeError("models that use each other without an end");
         if (!whole)
             group += $"{line.File}:{line.Number}/";
-        var turns = line.Option("turn") is { } turn ? line.Triple(turn) * (MathF.PI / 180) : default;
+        var turns = line.Option("turn") is { } turn ? line.ParseTriple(turn) * (MathF.PI / 180) : default;
         var shape = Matrix4x4.CreateScale(line.Option("scale") is { } scale ? ModelScale.Read(line, scale) : Vector3.One)
             * Matrix4x4.CreateFromYawPitchRoll(turns.Y, turns.X, turns.Z);
 
@@ -57,25 +57,25 @@ internal sealed class ModelBuilder
         {
             case "node":
                 if (line.Values.Length != 2)
-                    throw line.Wrong("expected: node Name x,z,y");
-                foreach (var copy in Copies(line, shape * Matrix4x4.CreateTranslation(line.Triple(line.Values[1]))))
+                    throw line.MakeError("expected: node Name x,z,y");
+                foreach (var copy in Copies(line, shape * Matrix4x4.CreateTranslation(line.ParseTriple(line.Values[1]))))
                     m_nodes.Add(new(line.Values[0], WithoutSize(copy * parent)));
                 break;
             case "group":
-                var middle = Matrix4x4.CreateTranslation(line.Triple(line.Values.FirstOrDefault() ?? throw line.Wrong("a group without a place")));
+                var middle = Matrix4x4.CreateTranslation(line.ParseTriple(line.Values.FirstOrDefault() ?? throw line.MakeError("a group without a place")));
                 foreach (var copy in Copies(line, shape * middle))
                 {
                     foreach (var deeper in line.Lines)
                         Expand(deeper, scope, copy * parent, group, whole, depth + 1);
                 }
-                line.NothingLeft();
+                line.CheckUnreadOptions();
                 return;
             case "use":
                 if (line.Values.Length < 2)
-                    throw line.Wrong("expected: use model x,y,z");
-                var model = m_find(line.Values[0]) ?? throw line.Wrong($"unknown model \"{line.Values[0]}\"");
+                    throw line.MakeError("expected: use model x,y,z");
+                var model = m_find(line.Values[0]) ?? throw line.MakeError($"unknown model \"{line.Values[0]}\"");
                 var inner = scope.Enter(model, line, line.Options.Where(o => !s_copies.Contains(o.Key)));
-                foreach (var copy in Copies(line, shape * Matrix4x4.CreateTranslation(line.Triple(line.Values[1]))))
+                foreach (var copy in Copies(line, shape * Matrix4x4.CreateTranslation(line.ParseTriple(line.Values[1]))))
                 {
                     foreach (var deeper in model.Line.Lines)
                         Expand(deeper, inner, copy * parent, group, whole || model.Whole, depth + 1);
@@ -83,10 +83,10 @@ internal sealed class ModelBuilder
                 break;
             default:
                 ExpandPart(line, new(line, scope, m_rules, SizeOf(shape * parent)), shape, parent, group);
-                line.NothingLeft();
+                line.CheckUnreadOptions();
                 break;
         }
-        line.NoLinesBelow();
+        line.CheckNoLinesBelow();
     }
 
     private void ExpandPart(RecipeLine line, ShapeLine part, Matrix4x4 shape, Matrix4x4 parent, string group)
@@ -101,28 +101,28 @@ internal sealed class ModelBuilder
                 shapes = [.. BoxShape.Build(part)];
                 break;
             case "lathe":
-                shapes = [TurnedShape.Lathe(part)];
+                shapes = [TurnedShape.BuildLathe(part)];
                 break;
             case "rod":
-                shapes = [TurnedShape.Rod(part)];
+                shapes = [TurnedShape.BuildRod(part)];
                 break;
             case "ball":
-                shapes = [TurnedShape.Ball(part)];
+                shapes = [TurnedShape.BuildBall(part)];
                 break;
             case "ring":
-                shapes = [TurnedShape.Ring(part)];
+                shapes = [TurnedShape.BuildRing(part)];
                 break;
             case "tube":
-                shapes = [BentShape.Tube(part)];
+                shapes = [BentShape.BuildTube(part)];
                 break;
             case "loft":
-                shapes = [BentShape.Loft(part)];
+                shapes = [BentShape.BuildLoft(part)];
                 break;
             case "plate":
-                shapes = [FlatShape.Plate(part)];
+                shapes = [FlatShape.BuildPlate(part)];
                 break;
             case "cloth":
-                shapes = [FlatShape.Cloth(part)];
+                shapes = [FlatShape.BuildCloth(part)];
                 break;
             case "hull":
                 var hull = new HullShape(part);
@@ -133,14 +133,14 @@ internal sealed class ModelBuilder
                     m_feet.Add([.. hull.Waterline().Select(p => Vector3.Transform(new(p.X, 0.03f, p.Y), copy * parent)).Select(p => new Vector2(p.X, p.Z))]);
                 break;
             default:
-                throw line.Wrong($"a model knows no \"{line.Word}\"");
+                throw line.MakeError($"a model knows no \"{line.Word}\"");
         }
         if (shapes.Any(s => s.Points.Exists(p => !float.IsFinite(p.X + p.Y + p.Z))))
-            throw line.Wrong("these measures make no shape");
+            throw line.MakeError("these measures make no shape");
         if (!m_groups.TryGetValue(group, out var parts))
             m_groups.Add(group, parts = new());
         parts.Rank = Math.Max(parts.Rank, rank);
-        var place = turnsAboutGroup ? shape : shape * Matrix4x4.CreateTranslation(line.Triple(part.Measures[0]));
+        var place = turnsAboutGroup ? shape : shape * Matrix4x4.CreateTranslation(line.ParseTriple(part.Measures[0]));
         foreach (var copy in Copies(line, place))
         {
             foreach (var one in shapes)
@@ -167,26 +167,26 @@ internal sealed class ModelBuilder
         IEnumerable<Matrix4x4> places = [place];
         if (line.Option("row") is { } row)
         {
-            var n = line.Numbers(row, 4, 4);
+            var n = line.ParseNumbers(row, 4, 4);
             places = places.SelectMany(_ => Enumerable.Range(0, Count(line, n[0])), (p, i) => p * Matrix4x4.CreateTranslation(i * new Vector3(n[1], n[2], n[3])));
         }
         if (line.Option("circle") is { } circle)
         {
-            var n = line.Numbers(circle, 1, 2);
+            var n = line.ParseNumbers(circle, 1, 2);
             var start = n.Length > 1 ? n[1] : 0;
             places = places.SelectMany(_ => Enumerable.Range(0, Count(line, n[0])), (p, i) => p * Matrix4x4.CreateRotationY((start + 360 * i / n[0]) * MathF.PI / 180));
         }
         if (line.Option("along") is { } along)
         {
-            var n = line.Numbers(along, 3, 3);
-            var hull = m_hull ?? throw line.Wrong("\"along\" needs a hull above it");
+            var n = line.ParseNumbers(along, 3, 3);
+            var hull = m_hull ?? throw line.MakeError("\"along\" needs a hull above it");
             var count = Count(line, n[2]);
             places = places.SelectMany(_ => Enumerable.Range(0, 2 * count), (p, i) =>
-                p * hull.Beside(n[0] + (n[1] - n[0]) * (i / 2) / Math.Max(1, count - 1), p.M42, i % 2 == 1));
+                p * hull.FrameOnSide(n[0] + (n[1] - n[0]) * (i / 2) / Math.Max(1, count - 1), p.M42, i % 2 == 1));
         }
         var mirror = line.Values.Contains("mirror") ? "x" : line.Option("mirror");
         if (mirror is not (null or "x" or "z" or "xz"))
-            throw line.Wrong("mirror is left and right, =z or =xz");
+            throw line.MakeError("mirror is left and right, =z or =xz");
         if (mirror?.Contains('x') == true)
             places = places.SelectMany(_ => (float[])[1, -1], (p, side) => p * Matrix4x4.CreateScale(side, 1, 1));
         if (mirror?.Contains('z') == true)
@@ -195,7 +195,7 @@ internal sealed class ModelBuilder
     }
 
     private static int Count(RecipeLine line, float n) =>
-        n is >= 1 and <= 200 && n == MathF.Floor(n) ? (int)n : throw line.Wrong($"{n} copies");
+        n is >= 1 and <= 200 && n == MathF.Floor(n) ? (int)n : throw line.MakeError($"{n} copies");
 
     /// <summary>Chooses the parts to draw. Near the camera these are all; further away the hull, marked parts, and then those that are most visible for their number of triangles.</summary>
     private List<ModelPart> Choose()

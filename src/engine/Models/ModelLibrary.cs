@@ -58,16 +58,16 @@ public sealed class ModelLibrary
         {
             case "colour":
                 if (line.Values.Length != 2 || ModelScope.Rgb(line.Values[1]) is not { } rgb)
-                    throw line.Wrong("expected: colour name #RRGGBB");
+                    throw line.MakeError("expected: colour name #RRGGBB");
                 m_palette[line.Values[0]] = new(rgb, line.Values[0] == "team");
                 break;
             case "model":
                 var recipe = new ModelRecipe(line);
                 if (!m_recipes.TryAdd(recipe.Name, recipe))
-                    throw line.Wrong($"a second model \"{recipe.Name}\"");
+                    throw line.MakeError($"a second model \"{recipe.Name}\"");
                 break;
             default:
-                throw line.Wrong($"neither a colour nor a model: \"{line.Word}\"");
+                throw line.MakeError($"neither a colour nor a model: \"{line.Word}\"");
         }
     }
 
@@ -89,7 +89,7 @@ public sealed class ModelLibrary
     {
         // The caller's request is read as a line of a recipe, so that errors in it are reported in the same way.
         var asked = RecipeLine.Read("(asked for)", $"use {name} {colours}")[0];
-        var recipe = m_recipes.GetValueOrDefault(name) ?? throw asked.Wrong($"unknown model \"{name}\"");
+        var recipe = m_recipes.GetValueOrDefault(name) ?? throw asked.MakeError($"unknown model \"{name}\"");
         var scope = new ModelScope(m_palette).Enter(recipe, asked, asked.Options);
         return ModelBuilder.Build(recipe, scope, level, m_recipes.GetValueOrDefault);
     }

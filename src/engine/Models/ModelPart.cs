@@ -33,7 +33,7 @@ internal sealed class ModelPart
 
     public int[] Add(IEnumerable<Vector3> points) => [.. points.Select(Add)];
 
-    public void Triangle(int a, int b, int c, ModelPaint paint)
+    public void AddTriangle(int a, int b, int c, ModelPaint paint)
     {
         if (a == b || b == c || c == a)
             return;
@@ -45,7 +45,7 @@ internal sealed class ModelPart
 
     private bool IsUsed(int a, int b) => m_edges.Contains((a, b)) || m_edges.Contains((b, a));
 
-    public void Quad(int a, int b, int c, int d, ModelPaint paint)
+    public void AddQuad(int a, int b, int c, int d, ModelPaint paint)
     {
         // Use the shorter diagonal, unless both sides of a shape that narrows to an edge would get the same one.
         var first = Vector3.DistanceSquared(Points[a], Points[c]) <= Vector3.DistanceSquared(Points[b], Points[d]) * 1.0001f;
@@ -53,13 +53,13 @@ internal sealed class ModelPart
             first = !first;
         if (first)
         {
-            Triangle(a, b, c, paint);
-            Triangle(a, c, d, paint);
+            AddTriangle(a, b, c, paint);
+            AddTriangle(a, c, d, paint);
         }
         else
         {
-            Triangle(a, b, d, paint);
-            Triangle(b, c, d, paint);
+            AddTriangle(a, b, d, paint);
+            AddTriangle(b, c, d, paint);
         }
     }
 
@@ -69,7 +69,7 @@ internal sealed class ModelPart
         for (var i = 0; i < first.Length; i++)
         {
             var next = (i + 1) % first.Length;
-            Quad(first[i], first[next], second[next], second[i], paint(i));
+            AddQuad(first[i], first[next], second[next], second[i], paint(i));
         }
     }
 
@@ -110,9 +110,9 @@ internal sealed class ModelPart
     private void Closing(int a, int b, int c, ModelPaint paint, bool start)
     {
         if (start)
-            Triangle(a, c, b, paint);
+            AddTriangle(a, c, b, paint);
         else
-            Triangle(a, b, c, paint);
+            AddTriangle(a, b, c, paint);
     }
 
     public void Place(Matrix4x4 matrix)

@@ -20,7 +20,7 @@ internal sealed class ModelRecipe
     {
         Line = line;
         if (line.Values.Length == 0)
-            throw line.Wrong("a model without a name");
+            throw line.MakeError("a model without a name");
         Name = line.Values[0];
         foreach (var word in line.Values.AsSpan(1))
         {
@@ -29,11 +29,11 @@ internal sealed class ModelRecipe
             else if (word == "shadowless")
                 Shadowless = true;
             else
-                throw line.Wrong($"unknown word \"{word}\"");
+                throw line.MakeError($"unknown word \"{word}\"");
         }
         if (line.Option("view") is { } view)
         {
-            var place = line.Pair(view);
+            var place = line.ParsePair(view);
             View = (place.X, place.Y);
         }
         foreach (var (name, colour) in line.Options)

@@ -23,7 +23,7 @@ internal sealed class ModelScope(IReadOnlyDictionary<string, ModelPaint> palette
         foreach (var (name, otherwise) in model.Colours)
             inner.m_own[name] = changed.Remove(name, out var change) ? Find(change, user) : inner.Find(otherwise, model.Line);
         foreach (var (name, change) in changed)
-            inner.m_own[name] = name is "skin" or "team" ? Find(change, user) : throw user.Wrong($"\"{model.Name}\" has no colour \"{name}\" to change");
+            inner.m_own[name] = name is "skin" or "team" ? Find(change, user) : throw user.MakeError($"\"{model.Name}\" has no colour \"{name}\" to change");
         return inner;
     }
 
@@ -32,8 +32,8 @@ internal sealed class ModelScope(IReadOnlyDictionary<string, ModelPaint> palette
         var star = text.IndexOf('*');
         var name = star < 0 ? text : text[..star];
         if (!m_own.TryGetValue(name, out var paint) && !palette.TryGetValue(name, out paint))
-            paint = new(Rgb(name) ?? throw line.Wrong($"unknown colour \"{name}\""), false);
-        return star < 0 ? paint : paint.Times(line.Number1(text[(star + 1)..]));
+            paint = new(Rgb(name) ?? throw line.MakeError($"unknown colour \"{name}\""), false);
+        return star < 0 ? paint : paint.Times(line.ParseNumber(text[(star + 1)..]));
     }
 
     public static Vector3? Rgb(string text) =>

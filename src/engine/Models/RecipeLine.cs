@@ -55,36 +55,36 @@ internal sealed class RecipeLine
         return roots;
     }
 
-    public RecipeException Wrong(string problem) => new(File, Number, problem);
+    public RecipeException MakeError(string problem) => new(File, Number, problem);
 
     public static bool IsNumber(string text) => text.Length > 0 && (char.IsDigit(text[0]) || text[0] is '-' or '.');
 
-    public float Number1(string text) =>
+    public float ParseNumber(string text) =>
         float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number)
             ? number
-            : throw Wrong($"\"{text}\" is no number");
+            : throw MakeError($"\"{text}\" is no number");
 
-    public float[] Numbers(string text, int least = 1, int most = int.MaxValue)
+    public float[] ParseNumbers(string text, int least = 1, int most = int.MaxValue)
     {
         var parts = text.Split(',');
         if (parts.Length < least || parts.Length > most)
-            throw Wrong($"\"{text}\" has {parts.Length} numbers, not {(least == most ? $"{least}" : $"{least} to {most}")}");
-        return Array.ConvertAll(parts, Number1);
+            throw MakeError($"\"{text}\" has {parts.Length} numbers, not {(least == most ? $"{least}" : $"{least} to {most}")}");
+        return Array.ConvertAll(parts, ParseNumber);
     }
 
-    public Vector2 Pair(string text)
+    public Vector2 ParsePair(string text)
     {
-        var n = Numbers(text, 2, 2);
+        var n = ParseNumbers(text, 2, 2);
         return new(n[0], n[1]);
     }
 
-    public Vector3 Triple(string text)
+    public Vector3 ParseTriple(string text)
     {
-        var n = Numbers(text, 3, 3);
+        var n = ParseNumbers(text, 3, 3);
         return new(n[0], n[1], n[2]);
     }
 
-    /// <summary>The text of an option; null if it isn't given. Options that are never read are errors, see <see cref="NothingLeft"/>.</summary>
+    /// <summary>The text of an option; null if it isn't given. Options that are never read are errors, see <see cref="CheckUnreadOptions"/>.</summary>
     public string? Option(string name)
     {
         // Several threads may read the same recipe.
@@ -93,29 +93,29 @@ internal sealed class RecipeLine
         return Options.GetValueOrDefault(name);
     }
 
-    public float Option(string name, float otherwise) => Option(name) is { } text ? Number1(text) : otherwise;
+    public float Option(string name, float otherwise) => Option(name) is { } text ? ParseNumber(text) : otherwise;
 
-    public int Whole(string name, int otherwise, int least = 0, int most = 1000)
+    public int IntOption(string name, int otherwise, int least = 0, int most = 1000)
     {
         var number = Option(name, otherwise);
-        return number == MathF.Floor(number) && number >= least && number <= most ? (int)number : throw Wrong($"{name}={number} must be whole, {least} to {most}");
+        return number == MathF.Floor(number) && number >= least && number <= most ? (int)number : throw MakeError($"{name}={number} must be whole, {least} to {most}");
     }
 
-    public void NothingLeft()
+    public void CheckUnreadOptions()
     {
         lock (m_read)
         {
             foreach (var name in Options.Keys)
             {
                 if (!m_read.Contains(name))
-                    throw Wrong($"\"{Word}\" knows no option \"{name}\"");
+                    throw MakeError($"\"{Word}\" knows no option \"{name}\"");
             }
         }
     }
 
-    public void NoLinesBelow()
+    public void CheckNoLinesBelow()
     {
         if (Lines.Count > 0)
-            throw Lines[0].Wrong($"a line below \"{Word}\", which holds none");
+            throw Lines[0].MakeError($"a line below \"{Word}\", which holds none");
     }
 }

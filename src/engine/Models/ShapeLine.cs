@@ -36,21 +36,21 @@ internal sealed class ShapeLine
 
     public bool Has(string word) => m_words.Contains(word);
 
-    public ModelPaint Paint => Paints.Length > 0 ? Paints[0] : throw Line.Wrong($"a {Line.Word} without a colour");
+    public ModelPaint Paint => Paints.Length > 0 ? Paints[0] : throw Line.MakeError($"a {Line.Word} without a colour");
 
     public ModelPaint PaintOption(string name, ModelPaint otherwise) => Line.Option(name) is { } colour ? m_scope.Find(colour, Line) : otherwise;
 
     public ModelPaint PaintOf(string value) => m_scope.Find(value, Line);
 
-    public void Expect(int least, int most, string form)
+    public void CheckMeasures(int least, int most, string form)
     {
         if (Measures.Length < least || Measures.Length > most)
-            throw Line.Wrong($"expected: {Line.Word} {form}");
+            throw Line.MakeError($"expected: {Line.Word} {form}");
     }
 
     public float Largest => MathF.Max(Size.X, MathF.Max(Size.Y, Size.Z));
 
-    public int Sides(float radius) => Rules.Sides(radius, Line.Whole("sides", int.MaxValue - 64, 3, int.MaxValue));
+    public int Sides(float radius) => Rules.Sides(radius, Line.IntOption("sides", int.MaxValue - 64, 3, int.MaxValue));
 
     public int Pieces(float length) => Rules.Pieces(length * Largest);
 

@@ -31,7 +31,7 @@ internal static class TurnedShape
         null or "y" => Vector3.UnitY,
         "x" => Vector3.UnitX,
         "z" => Vector3.UnitZ,
-        var text => line.Line.Triple(text) is var way && way != default ? way : throw line.Line.Wrong("no direction"),
+        var text => line.Line.ParseTriple(text) is var way && way != default ? way : throw line.Line.MakeError("no direction"),
     };
 
     /// <summary>The scales across and along a direction.</summary>
@@ -43,10 +43,10 @@ internal static class TurnedShape
         return (across, Vector3.Dot(d, s) / (d.X + d.Y + d.Z));
     }
 
-    public static ModelPart Lathe(ShapeLine line)
+    public static ModelPart BuildLathe(ShapeLine line)
     {
         if (line.Values.Length < 3)
-            throw line.Line.Wrong("expected: lathe x,y,z colour r,h r,h …");
+            throw line.Line.MakeError("expected: lathe x,y,z colour r,h r,h …");
         var direction = Direction(line);
         var profile = new List<Point>();
         ModelPaint? paint = null;
@@ -56,36 +56,36 @@ internal static class TurnedShape
                 paint = line.PaintOf(value);
             else
             {
-                var place = line.Line.Pair(value);
+                var place = line.Line.ParsePair(value);
                 if (place.X < 0)
-                    throw line.Line.Wrong("a radius below 0");
+                    throw line.Line.MakeError("a radius below 0");
                 profile.Add(new(place.X, place.Y, paint ?? line.Paint));
             }
         }
         if (profile.Count < 2 || paint == null)
-            throw line.Line.Wrong("a lathe has a colour and two points at least");
+            throw line.Line.MakeError("a lathe has a colour and two points at least");
         return Turn(line, profile, paint.Value, Axis.Of(default, direction), Sizes(line, direction), line.Crease(line.Has("smooth") ? 75 : 42));
     }
 
-    public static ModelPart Rod(ShapeLine line)
+    public static ModelPart BuildRod(ShapeLine line)
     {
-        line.Expect(3, 3, "x,y,z x,y,z radius,radius colour");
-        var (a, b) = (line.Line.Triple(line.Measures[0]), line.Line.Triple(line.Measures[1]));
-        var radii = line.Line.Numbers(line.Measures[2], 1, 2);
+        line.CheckMeasures(3, 3, "x,y,z x,y,z radius,radius colour");
+        var (a, b) = (line.Line.ParseTriple(line.Measures[0]), line.Line.ParseTriple(line.Measures[1]));
+        var radii = line.Line.ParseNumbers(line.Measures[2], 1, 2);
         if (a == b || radii.Min() < 0 || radii.Max() == 0)
-            throw line.Line.Wrong("a rod needs two places and a radius");
+            throw line.Line.MakeError("a rod needs two places and a radius");
         var paint = line.Paint;
         List<Point> profile = [new(radii[0], 0, paint), new(radii[^1], Vector3.Distance(a, b), paint)];
         return Turn(line, profile, line.PaintOption("top", paint), Axis.Of(a, b - a), Sizes(line, b - a), line.Crease(42));
     }
 
-    public static ModelPart Ball(ShapeLine line)
+    public static ModelPart BuildBall(ShapeLine line)
     {
-        line.Expect(2, 2, "x,y,z radius colour");
-        var n = line.Line.Numbers(line.Measures[1], 1, 3);
+        line.CheckMeasures(2, 2, "x,y,z radius colour");
+        var n = line.Line.ParseNumbers(line.Measures[1], 1, 3);
         var radii = n.Length switch { 1 => new Vector3(n[0]), 2 => new(n[0], n[1], n[0]), _ => new(n[0], n[1], n[2]) };
         var rough = line.Line.Option("rough", 0);
-        var seed = line.Line.Whole("seed", 1);
+        var seed = line.Line.IntOption("seed", 1);
         var from = line.Line.Option("from", -1);
         var paint = line.Paint;
         var size = radii * line.Size;
@@ -135,10 +135,10 @@ internal static class TurnedShape
         return ((x ^ x >> 16) & 0xffff) / 32767.5f - 1;
     }
 
-    public static ModelPart Ring(ShapeLine line)
+    public static ModelPart BuildRing(ShapeLine line)
     {
-        line.Expect(2, 2, "x,y,z radius,thickness colour");
-        var radii = line.Line.Pair(line.Measures[1]);
+        line.CheckMeasures(2, 2, "x,y,z radius,thickness colour");
+        var radii = line.Line.ParsePair(line.Measures[1]);
         var direction = Direction(line);
         var axis = Axis.Of(default, direction);
         var (across, _) = Sizes(line, direction);

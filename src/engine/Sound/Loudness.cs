@@ -23,7 +23,7 @@ internal static class Loudness
     /// <summary>Returns the loudness, in decibels, of the loudest part with this length.</summary>
     public static float Measure(float[][] channels, float milliseconds)
     {
-        var stretch = new double[Synth.Samples(milliseconds)];
+        var stretch = new double[Synth.ToSamples(milliseconds)];
         Ear left = default, right = default;
         double sum = 0, most = 0;
         for (int i = 0, at = 0; i < channels[0].Length; i++)
@@ -62,7 +62,7 @@ internal static class Loudness
     public static void Limit(float[][] channels)
     {
         var most = Decibels.ToGain(-1);
-        var ahead = Synth.Samples(3);
+        var ahead = Synth.ToSamples(3);
         var length = channels[0].Length;
         var needs = false;
         foreach (var channel in channels)
@@ -76,7 +76,7 @@ internal static class Loudness
         var coming = new (int At, float Gain)[ahead + 2];
         int first = 0, count = 0, seen = 0;
         var gain = 1f;
-        var release = 1 - MathF.Exp(-1f / Synth.Samples(25));
+        var release = 1 - MathF.Exp(-1f / Synth.ToSamples(25));
         for (var i = 0; i < length; i++)
         {
             for (; seen < length && seen <= i + ahead; seen++)

@@ -29,7 +29,7 @@ internal static class Mixer
             if (!voice.Buffer.Loops)
             {
                 var same = s_voices.Where(v => v.Recipe == voice.Recipe && !v.IsLeaving).ToList();
-                if (same.Any(v => v.Fresh || v.Position < Synth.Samples(40)))
+                if (same.Any(v => v.Fresh || v.Position < Synth.ToSamples(40)))
                     return false;
                 if (same.Count >= MostOfOneRecipe)
                     same.MinBy(v => v.Loudness)!.StopIn = 0;

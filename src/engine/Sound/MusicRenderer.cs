@@ -27,8 +27,8 @@ internal sealed class MusicRenderer(SoundBook book, MusicPiece piece, MusicSet? 
     /// <summary>Renders the piece in small parts: all of it at once would need several times its memory, which is slower.</summary>
     public SoundBuffer Render()
     {
-        var length = Synth.Samples(piece.Bars * MusicPart.BarLength * Third);
-        var whole = length + Synth.Samples(piece.RoomMs + 2500);
+        var length = Synth.ToSamples(piece.Bars * MusicPart.BarLength * Third);
+        var whole = length + Synth.ToSamples(piece.RoomMs + 2500);
         WriteNotes();
         float[] left = new float[piece.Once ? whole : length], right = new float[left.Length];
         float[] bitLeft = new float[Bit], bitRight = new float[Bit], sendLeft = new float[Bit], sendRight = new float[Bit];
@@ -90,7 +90,7 @@ internal sealed class MusicRenderer(SoundBook book, MusicPiece piece, MusicSet? 
                         {
                             var (pan, tune, behind, share) = seats[seat];
                             var samples = Note(player, note, e.Length * Third * line.Hold, version * 2 + seat, tune);
-                            var at = Synth.Samples((bar * MusicPart.BarLength + e.At) * Third + late + behind);
+                            var at = Synth.ToSamples((bar * MusicPart.BarLength + e.At) * Third + late + behind);
                             var angle = (Math.Clamp(pan, -1, 1) + 1) * MathF.PI / 4;
                             var gain = strength * share;
                             m_played.Add(new Played(samples, at, MathF.Cos(angle) * 1.414f * gain, MathF.Sin(angle) * 1.414f * gain, send));

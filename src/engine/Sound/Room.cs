@@ -7,11 +7,11 @@ internal sealed class Room
     private readonly (float[] Line, float Gain)[] m_loops;
     private readonly float[] m_low = new float[4];
     private readonly int[] m_at = new int[4];
-    private readonly float[][] m_passes = [new float[Synth.Samples(5)], new float[Synth.Samples(1.7f)]];
+    private readonly float[][] m_passes = [new float[Synth.ToSamples(5)], new float[Synth.ToSamples(1.7f)]];
     private readonly int[] m_passAt = new int[2];
 
     public Room(float milliseconds, float longer = 0) =>
-        m_loops = [.. s_loops.Select(delay => (new float[Synth.Samples(delay + longer)], MathF.Pow(10, -3 * (delay + longer) / milliseconds)))];
+        m_loops = [.. s_loops.Select(delay => (new float[Synth.ToSamples(delay + longer)], MathF.Pow(10, -3 * (delay + longer) / milliseconds)))];
 
     public float Next(float input)
     {

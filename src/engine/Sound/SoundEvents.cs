@@ -256,7 +256,7 @@ public static class SoundEvents
         foreach (var other in Mixer.Voices)
         {
             if (other.Group.Name == MusicGroup && !other.IsLeaving && !other.Paused)
-                other.FadeOut(Synth.Samples(800));
+                other.FadeOut(Synth.ToSamples(800));
         }
     }
 
@@ -311,7 +311,7 @@ public static class SoundEvents
             {
                 if (Mixer.Voices.Any(v => v.EventName == wait.Name && v.Owner == wait.Owner && !v.IsLeaving))
                     return true;
-                voice.FadeLength = Synth.Samples(Book.Recipe(wait.Resolved)!.FadeMs);
+                voice.FadeLength = Synth.ToSamples(Book.Recipe(wait.Resolved)!.FadeMs);
                 voice.FadeIn(voice.FadeLength);
             }
             else if (voice.Position > 0)

@@ -107,11 +107,11 @@ internal sealed class SoundLayer
     /// <summary>The length of a note in milliseconds, with its decay.</summary>
     public float NoteLength(float held)
     {
-        var (attack, hold) = Times3(held);
+        var (attack, hold) = GetEnvelope(held);
         return attack + hold + Fall;
     }
 
-    public (float Attack, float Hold) Times3(float held) => Stretches switch
+    public (float Attack, float Hold) GetEnvelope(float held) => Stretches switch
     {
         'a' => (held, Hold),
         'h' => (Attack, Math.Max(0, held - Attack)),

@@ -104,7 +104,7 @@ public sealed class SoundRecipe
         var off = Versions > 1 ? Spread * (2f * version / (Versions - 1) - 1) : 0;
         var tune = MathF.Pow(2, (Up + off) / 12);
         var seed = version * 104729 + Name.Aggregate(17, (h, c) => h * 31 + c);
-        var loop = Synth.Samples(LoopMs);
+        var loop = Synth.ToSamples(LoopMs);
         float[][] channels = Around ? [Dry(tune, seed, version, loop), Dry(tune, seed + 15485863, version, loop)] : [Dry(tune, seed, version, loop)];
         if (RoomOf is { } ring)
         {
@@ -130,7 +130,7 @@ public sealed class SoundRecipe
     private float[] Dry(float tune, int seed, int version, int loop)
     {
         var tail = (RoomOf is { } room ? room.Length * 0.7f : 0) + (Echo is { } echo ? echo.Delay * 4 : 0);
-        var buffer = new float[loop > 0 ? loop * 2 : Layers.Max(l => Synth.Length(l)) + Synth.Samples(tail)];
+        var buffer = new float[loop > 0 ? loop * 2 : Layers.Max(l => Synth.Length(l)) + Synth.ToSamples(tail)];
         var random = new Random(seed);
         for (var i = 0; i < Layers.Count; i++)
         {
@@ -148,7 +148,7 @@ public sealed class SoundRecipe
 
     private static void AddEcho(float[] buffer, (float Delay, float Gain, float Cut) echo)
     {
-        var delay = Synth.Samples(echo.Delay);
+        var delay = Synth.ToSamples(echo.Delay);
         var smooth = 1 - MathF.Exp(-2 * MathF.PI * echo.Cut / Synth.Rate);
         var low = 0f;
         for (var i = delay; i < buffer.Length; i++)

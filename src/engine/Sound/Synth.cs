@@ -5,7 +5,7 @@ internal static class Synth
 {
     public const int Rate = 44100;
 
-    public static int Samples(float milliseconds) => (int)(milliseconds * Rate / 1000);
+    public static int ToSamples(float milliseconds) => (int)(milliseconds * Rate / 1000);
 
     /// <summary>Adds a layer to a mono buffer.</summary>
     /// <param name="loop">The length of a loop in samples; 0 for none. Frequencies are rounded so that they fit into it, and noise repeats with it. The caller renders it twice in a row.</param>
@@ -26,8 +26,8 @@ internal static class Synth
         {
             for (var i = 0; i < count; i++)
             {
-                var at = start + Samples(layer.At + i * layer.Every) + pass * loop;
-                var length = Math.Min(Samples(layer.NoteLength(held)) + 1, buffer.Length - at);
+                var at = start + ToSamples(layer.At + i * layer.Every) + pass * loop;
+                var length = Math.Min(ToSamples(layer.NoteLength(held)) + 1, buffer.Length - at);
                 if (length <= 0)
                     continue;
                 var one = new float[length];
@@ -46,7 +46,7 @@ internal static class Synth
 
     /// <summary>The length of a layer in samples.</summary>
     public static int Length(SoundLayer layer, float held = 0) =>
-        Samples(layer.At + (Math.Max(1, layer.Times) * Math.Max(1, layer.Pitches.Length) - 1) * layer.Every + layer.NoteLength(held)) + 1;
+        ToSamples(layer.At + (Math.Max(1, layer.Times) * Math.Max(1, layer.Pitches.Length) - 1) * layer.Every + layer.NoteLength(held)) + 1;
 
     private static void Note(SoundLayer layer, float[] output, Sweep pitch, int loop, float tune, int seed, float held, float note)
     {
@@ -226,11 +226,11 @@ internal static class Synth
     {
         if (layer.HasEnvelope)
         {
-            var (rise, hold) = layer.Times3(held);
-            var attack = Samples(rise);
-            var falls = attack + Samples(hold);
+            var (rise, hold) = layer.GetEnvelope(held);
+            var attack = ToSamples(rise);
+            var falls = attack + ToSamples(hold);
             var ownFall = layer.Source == SoundSource.Pluck;
-            var perSample = layer.Fall > 0 ? MathF.Pow(10, -3f / Samples(layer.Fall)) : 0;
+            var perSample = layer.Fall > 0 ? MathF.Pow(10, -3f / ToSamples(layer.Fall)) : 0;
             var gain = 1f;
             for (var i = 0; i < output.Length; i++)
             {
@@ -239,7 +239,7 @@ internal static class Synth
                 else if (i >= falls && !ownFall)
                     output[i] *= gain *= perSample;
             }
-            var end = Math.Min(output.Length, Samples(4));
+            var end = Math.Min(output.Length, ToSamples(4));
             for (var i = 0; i < end; i++)
                 output[^(i + 1)] *= (float)i / end;
         }

@@ -26,7 +26,7 @@ internal sealed class Voice(string eventName, string recipe, SoundBuffer buffer,
     public bool Paused, HasEnded, Fresh = true;
 
     /// <summary>The number of samples for fading in and out.</summary>
-    public int FadeLength = Synth.Samples(5);
+    public int FadeLength = Synth.ToSamples(5);
 
     /// <summary>The number of samples until it ends or pauses; -1 if it goes on.</summary>
     public int StopIn = -1;
@@ -56,7 +56,7 @@ internal sealed class Voice(string eventName, string recipe, SoundBuffer buffer,
             return;
         }
         Paused = false;
-        FadeIn(Synth.Samples(5));
+        FadeIn(Synth.ToSamples(5));
     }
 
     /// <summary>Adds its samples to interleaved stereo output.</summary>

@@ -289,23 +289,23 @@ public sealed class FontFile
             if ((flags[i] & 1) != 0)
             {
                 if (bend is { } b)
-                    raster.Curve(from, b, points[i]);
+                    raster.AddCurve(from, b, points[i]);
                 else
-                    raster.Line(from, points[i]);
+                    raster.AddLine(from, points[i]);
                 (from, bend) = (points[i], null);
                 continue;
             }
             if (bend is { } before)
             {
                 var between = (before + points[i]) / 2;
-                raster.Curve(from, before, between);
+                raster.AddCurve(from, before, between);
                 from = between;
             }
             bend = points[i];
         }
         if (bend is { } last)
-            raster.Curve(from, last, start);
+            raster.AddCurve(from, last, start);
         else
-            raster.Line(from, start);
+            raster.AddLine(from, start);
     }
 }

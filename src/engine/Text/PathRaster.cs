@@ -24,7 +24,7 @@ internal sealed class PathRaster
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    public void Curve(Vector2 a, Vector2 b, Vector2 c)
+    public void AddCurve(Vector2 a, Vector2 b, Vector2 c)
     {
         // Enough pieces to keep the distance from the curve below a tenth of a pixel.
         var bend = (a - 2 * b + c).Length();
@@ -34,13 +34,13 @@ internal sealed class PathRaster
         {
             var t = i / (float)pieces;
             var to = Vector2.Lerp(Vector2.Lerp(a, b, t), Vector2.Lerp(b, c, t), t);
-            Line(from, to);
+            AddLine(from, to);
             from = to;
         }
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    public void Line(Vector2 a, Vector2 b)
+    public void AddLine(Vector2 a, Vector2 b)
     {
         if (a.Y == b.Y)
             return;

@@ -60,7 +60,7 @@ public sealed class BlurredGround : Behaviour, IDrawnOnCanvas
             var up = (s_corners[i].Y + 1) / 2;
             corners[i] = new Vertex(s_corners[i], shade, new Vector2((s_corners[i].X + 1) / 2, rowsDown ? 1 - up : up));
         }
-        Painter.Quads(corners, from, material);
+        Painter.DrawQuads(corners, from, material);
     }
 
     protected internal override void OnDisable()

@@ -91,7 +91,7 @@ internal static class CanvasDrawing
                 Painter.View = view;
             }
             else if (call.To > call.From)
-                Painter.Quads(s_corners.AsSpan(call.From, call.To - call.From), call.Texture ?? UiAtlas.Texture, call.Material);
+                Painter.DrawQuads(s_corners.AsSpan(call.From, call.To - call.From), call.Texture ?? UiAtlas.Texture, call.Material);
         }
     }
 

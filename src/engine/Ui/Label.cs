@@ -262,7 +262,7 @@ public class Label : Graphic, ILayoutElement
                 if (glyph.Alpha < 1)
                     colour = colour with { A = colour.A * glyph.Alpha };
                 var at = mesh.Count;
-                mesh.Quad(place, picture.Part, colour);
+                mesh.AddQuad(place, picture.Part, colour);
                 if (below is { } foot)
                     Run(mesh.Corners[at..], colour, foot with { A = foot.A * colour.A }, baseLine / scale, glyph.Size * factor * 0.73f);
             }

@@ -45,6 +45,6 @@ public sealed class Picture : Graphic
             var size = have > want ? part.Size with { X = part.Width * want / have } : part.Size with { Y = part.Height * have / want };
             part = new Rect(part.Centre - size / 2, size);
         }
-        mesh.Quad(rect, new Rect(part.Min.X, 1 - part.Max.Y, part.Width, part.Height), Paint);
+        mesh.AddQuad(rect, new Rect(part.Min.X, 1 - part.Max.Y, part.Width, part.Height), Paint);
     }
 }

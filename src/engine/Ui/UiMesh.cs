@@ -25,9 +25,9 @@ public sealed class UiMesh
     }
 
     /// <summary>Adds a rectangle with a part of the texture, given from its upper left corner.</summary>
-    public void Quad(Rect place, Rect part, Colour colour) => Quad(place, part, colour.Premultiplied);
+    public void AddQuad(Rect place, Rect part, Colour colour) => AddQuad(place, part, colour.Premultiplied);
 
-    internal void Quad(in Rect place, in Rect part, uint colour)
+    internal void AddQuad(in Rect place, in Rect part, uint colour)
     {
         var to = Add(4);
         var (min, max) = (place.Min, place.Max);
@@ -38,17 +38,17 @@ public sealed class UiMesh
     }
 
     /// <summary>Adds a rectangle with a colour gradient from top to bottom.</summary>
-    public void Plain(Rect place, Colour top, Colour bottom)
+    public void AddRectangle(Rect place, Colour top, Colour bottom)
     {
         var at = Count;
-        Quad(place, UiAtlas.Plain, top.Premultiplied);
+        AddQuad(place, UiAtlas.Plain, top.Premultiplied);
         m_corners[at].Colour = m_corners[at + 3].Colour = bottom.Premultiplied;
     }
 
-    public void Plain(Rect place, Colour colour) => Quad(place, UiAtlas.Plain, colour.Premultiplied);
+    public void AddRectangle(Rect place, Colour colour) => AddQuad(place, UiAtlas.Plain, colour.Premultiplied);
 
     /// <summary>Adds a quad in one colour. For a triangle use one vertex twice.</summary>
-    public void Shape(Vector2 a, Vector2 b, Vector2 c, Vector2 d, Colour colour)
+    public void AddShape(Vector2 a, Vector2 b, Vector2 c, Vector2 d, Colour colour)
     {
         var to = Add(4);
         var (paint, uv) = (colour.Premultiplied, UiAtlas.Plain.Centre);
@@ -59,13 +59,13 @@ public sealed class UiMesh
     }
 
     /// <summary>Adds a line.</summary>
-    public void Line(Vector2 from, Vector2 to, float width, Colour colour)
+    public void AddLine(Vector2 from, Vector2 to, float width, Colour colour)
     {
         var along = to - from;
         if (along == Vector2.Zero)
             return;
         var side = Vector2.Normalize(new Vector2(-along.Y, along.X)) * width / 2;
-        Shape(from - side, from + side, to + side, to - side, colour);
+        AddShape(from - side, from + side, to + side, to - side, colour);
     }
 
     /// <summary>Cuts the shapes at a line and keeps the inner side, where Dot(inwards, point - on) isn't negative.</summary>

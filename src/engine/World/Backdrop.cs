@@ -60,7 +60,7 @@ internal static class Backdrop
         s_copy ??= new Material("backdrop") { Name = "backdrop", Culling = Culling.None };
         s_copy.Set("depths", s_picture!.Depth);
         Painter.View = Matrix4x4.Identity;
-        Painter.Quads(s_corners, s_picture, s_copy);
+        Painter.DrawQuads(s_corners, s_picture, s_copy);
         IsUsed = true;
     }
 
@@ -84,7 +84,7 @@ internal static class Backdrop
             s_isMirrorMade = true;
         }
         Painter.View = Matrix4x4.Identity;
-        Painter.Quads(s_corners, s_mirror);
+        Painter.DrawQuads(s_corners, s_mirror);
         return true;
     }
 

@@ -47,7 +47,7 @@ public static class Blur
         s_pass!.Set("step", step);
         var (top, bottom) = turned ? (1f, 0f) : (0f, 1f);
         Painter.View = Matrix4x4.Identity;
-        Painter.Quads([
+        Painter.DrawQuads([
             new Vertex(new Vector2(-1, -1), 0xFFFFFFFF, new Vector2(0, bottom)),
             new Vertex(new Vector2(-1, 1), 0xFFFFFFFF, new Vector2(0, top)),
             new Vertex(new Vector2(1, 1), 0xFFFFFFFF, new Vector2(1, top)),

@@ -48,21 +48,21 @@ public static class EffectPictures
             cells[name] = parts;
         }
         // These are lit from the upper left, so particles must hardly rotate them.
-        Add("splash", 256, paint.Splash, 1, 256);
-        Add("star", 256, paint.Star);
-        Add("puff", 128, paint.Puff, 4);
-        Add("flame", 128, paint.Flame, 2);
-        Add("glow", 128, (r, _) => paint.Glow(r));
-        Add("ball", 64, (r, _) => paint.Ball(r));
-        Add("drop", 64, (r, _) => paint.Drop(r));
-        Add("spark", 64, (r, _) => paint.Spark(r));
-        Add("ring", 128, (r, _) => paint.Ring(r));
-        Add("bubble", 64, (r, _) => paint.Bubble(r));
-        Add("streak", 64, (r, _) => paint.Streak(r));
-        Add("dome", 128, (r, _) => paint.Dome(r));
+        Add("splash", 256, paint.PaintSplash, 1, 256);
+        Add("star", 256, paint.PaintStar);
+        Add("puff", 128, paint.PaintPuff, 4);
+        Add("flame", 128, paint.PaintFlame, 2);
+        Add("glow", 128, (r, _) => paint.PaintGlow(r));
+        Add("ball", 64, (r, _) => paint.PaintBall(r));
+        Add("drop", 64, (r, _) => paint.PaintDrop(r));
+        Add("spark", 64, (r, _) => paint.PaintSpark(r));
+        Add("ring", 128, (r, _) => paint.PaintRing(r));
+        Add("bubble", 64, (r, _) => paint.PaintBubble(r));
+        Add("streak", 64, (r, _) => paint.PaintStreak(r));
+        Add("dome", 128, (r, _) => paint.PaintDome(r));
         (x, y, row) = (0, y + row, 0);
-        Add("fire", 128, paint.Fire, 4);
-        Add("chip", 64, paint.Chip, 4);
+        Add("fire", 128, paint.PaintFire, 4);
+        Add("chip", 64, paint.PaintChip, 4);
         return (new Texture(Width, Height, paint.ToBytes()) { Name = "effects", Mipmaps = true }, cells);
     }
 }

@@ -20,7 +20,7 @@ internal sealed class PuffPainter(int width, int height)
     public float Squash { get; set; } = 1;
 
     /// <summary>Fills the picture with one colour for each row.</summary>
-    public void Ground(Func<float, Vector3> colour)
+    public void FillRows(Func<float, Vector3> colour)
     {
         for (var y = 0; y < height; y++)
             m_pixels.AsSpan(y * width, width).Fill(new Vector4(colour(y + 0.5f), 1));
@@ -53,7 +53,7 @@ internal sealed class PuffPainter(int width, int height)
     private static Vector4 Cover(Vector3 colour, float alpha) => new(colour * alpha, alpha);
 
     /// <summary>Paints a ball that is lit from the upper left.</summary>
-    public void Sphere(Vector2 at, float radius, Vector3 light, Vector3 dark, float floor = float.MaxValue, float soft = 1)
+    public void PaintSphere(Vector2 at, float radius, Vector3 light, Vector3 dark, float floor = float.MaxValue, float soft = 1)
     {
         var (flat, reach) = (new Vector2(radius, radius * Squash), new Vector2(radius + 1));
         Fill(at - reach, at + reach, p =>
@@ -70,7 +70,7 @@ internal sealed class PuffPainter(int width, int height)
     }
 
     /// <summary>Paints a puff of smoke: a round heap of balls.</summary>
-    public void Puff(Rect r, int seed)
+    public void PaintPuff(Rect r, int seed)
     {
         var random = new Random(seed + 5);
         var radius = r.Width / 2;
@@ -78,12 +78,13 @@ internal sealed class PuffPainter(int width, int height)
         {
             var turn = i * 2.4f + random.NextSingle();
             var away = i == 8 ? 0 : 0.42f * radius;
-            Sphere(r.Centre + new Vector2(MathF.Cos(turn), MathF.Sin(turn)) * away, radius * (i == 8 ? 0.62f : 0.42f + 0.14f * random.NextSingle()), new Vector3(1), new Vector3(0.62f, 0.66f, 0.74f));
+            var place = r.Centre + new Vector2(MathF.Cos(turn), MathF.Sin(turn)) * away;
+            PaintSphere(place, radius * (i == 8 ? 0.62f : 0.42f + 0.14f * random.NextSingle()), new Vector3(1), new Vector3(0.62f, 0.66f, 0.74f));
         }
     }
 
     /// <summary>Paints a cloud: a heap of balls with a flat base.</summary>
-    public void Cloud(Vector2 middle, float half, float tall, int balls, Random random, float haze = 0)
+    public void PaintCloud(Vector2 middle, float half, float tall, int balls, Random random, float haze = 0)
     {
         var light = Vector3.Lerp(White, new Vector3(0.90f, 0.97f, 1), haze);
         var dark = Vector3.Lerp(Shade, new Vector3(0.80f, 0.92f, 0.98f), haze);
@@ -103,50 +104,50 @@ internal sealed class PuffPainter(int width, int height)
         foreach (var (at, radius) in heap)
         {
             var low = Math.Clamp((middle.Y - at.Y) / tall, 0, 1);
-            Sphere(at, radius, light, Vector3.Lerp(dark, light, 0.05f + low * 0.45f), float.MaxValue, MathF.Max(1.5f, radius * (0.14f + 0.3f * haze)));
+            PaintSphere(at, radius, light, Vector3.Lerp(dark, light, 0.05f + low * 0.45f), float.MaxValue, MathF.Max(1.5f, radius * (0.14f + 0.3f * haze)));
         }
     }
 
-    public void Glow(Rect r) => Fill(r.Min, r.Max, p =>
+    public void PaintGlow(Rect r) => Fill(r.Min, r.Max, p =>
     {
         var far = Math.Clamp(1 - Vector2.Distance(p, r.Centre) / (r.Width / 2), 0, 1);
         var a = far * far * (3 - 2 * far);
         return Cover(White, a * a);
     });
 
-    public void Ball(Rect r)
+    public void PaintBall(Rect r)
     {
-        Sphere(r.Centre, r.Width / 2 - 1, new Vector3(0.30f, 0.32f, 0.40f), new Vector3(0.05f, 0.05f, 0.10f));
-        Sphere(r.Centre + new Vector2(-0.2f, -0.22f) * r.Width, r.Width * 0.10f, White, White);
+        PaintSphere(r.Centre, r.Width / 2 - 1, new Vector3(0.30f, 0.32f, 0.40f), new Vector3(0.05f, 0.05f, 0.10f));
+        PaintSphere(r.Centre + new Vector2(-0.2f, -0.22f) * r.Width, r.Width * 0.10f, White, White);
     }
 
-    public void Drop(Rect r) => Sphere(r.Centre, r.Width / 2 - 1, White, new Vector3(0.72f, 0.90f, 1));
+    public void PaintDrop(Rect r) => PaintSphere(r.Centre, r.Width / 2 - 1, White, new Vector3(0.72f, 0.90f, 1));
 
-    public void Spark(Rect r) => Fill(r.Min, r.Max, p =>
+    public void PaintSpark(Rect r) => Fill(r.Min, r.Max, p =>
     {
         var d = (p - r.Centre) / (r.Width / 2);
         var a = Math.Clamp(1.2f * (1 - MathF.Sqrt(MathF.Abs(d.X)) - MathF.Sqrt(MathF.Abs(d.Y))) + 0.15f, 0, 1);
         return Cover(White, a * Smooth(1, 0.6f, d.Length()));
     });
 
-    public void Ring(Rect r) => Fill(r.Min, r.Max, p =>
+    public void PaintRing(Rect r) => Fill(r.Min, r.Max, p =>
     {
         var far = Vector2.Distance(p, r.Centre) / (r.Width / 2);
         return Cover(White, Smooth(0.62f, 0.84f, far) * Smooth(1, 0.9f, far));
     });
 
-    public void Bubble(Rect r)
+    public void PaintBubble(Rect r)
     {
         Fill(r.Min, r.Max, p =>
         {
             var far = Vector2.Distance(p, r.Centre) / (r.Width / 2);
             return Cover(new Vector3(0.85f, 0.97f, 1), Smooth(1, 0.93f, far) * (0.15f + 0.75f * Smooth(0.6f, 0.95f, far)));
         });
-        Sphere(r.Centre + new Vector2(-0.18f, -0.2f) * r.Width, r.Width * 0.09f, White, White);
+        PaintSphere(r.Centre + new Vector2(-0.18f, -0.2f) * r.Width, r.Width * 0.09f, White, White);
     }
 
     /// <summary>Paints a half bubble on the water, seen from a little above.</summary>
-    public void Dome(Rect r)
+    public void PaintDome(Rect r)
     {
         const float seenFromAbove = 0.26f;
         Fill(r.Min, r.Max, p =>
@@ -155,14 +156,14 @@ internal sealed class PuffPainter(int width, int height)
             var far = new Vector2(off.X, off.Y > 0 ? off.Y / seenFromAbove : off.Y).Length();
             return Cover(new Vector3(0.85f, 0.97f, 1), Smooth(1, 0.93f, far) * (0.15f + 0.75f * Smooth(0.7f, 0.95f, far)));
         });
-        Sphere(r.Centre + new Vector2(-0.2f, -0.27f) * r.Width, r.Width * 0.035f, White, White);
+        PaintSphere(r.Centre + new Vector2(-0.2f, -0.27f) * r.Width, r.Width * 0.035f, White, White);
     }
 
     /// <summary>Paints a band that fades towards its sides, for ribbons.</summary>
-    public void Streak(Rect r) => Fill(r.Min, r.Max, p => Cover(White, Smooth(0, 1, 1 - MathF.Abs((p.Y - r.Centre.Y) / (r.Height / 2)))));
+    public void PaintStreak(Rect r) => Fill(r.Min, r.Max, p => Cover(White, Smooth(0, 1, 1 - MathF.Abs((p.Y - r.Centre.Y) / (r.Height / 2)))));
 
     /// <summary>Paints a muzzle flash: a star that is white inside, then yellow, and orange at its edge.</summary>
-    public void Star(Rect r, int seed)
+    public void PaintStar(Rect r, int seed)
     {
         const int spikes = 9;
         var random = new Random(seed + 3);
@@ -188,7 +189,7 @@ internal sealed class PuffPainter(int width, int height)
     }
 
     /// <summary>Paints a pointed flame with a light core.</summary>
-    public void Flame(Rect r, int seed)
+    public void PaintFlame(Rect r, int seed)
     {
         var lean = seed == 0 ? 0.16f : -0.13f;
         Fill(r.Min, r.Max, p =>
@@ -206,7 +207,7 @@ internal sealed class PuffPainter(int width, int height)
     }
 
     /// <summary>Paints a ball of fire: a heap of balls that are lighter inside.</summary>
-    public void Fire(Rect r, int seed)
+    public void PaintFire(Rect r, int seed)
     {
         var random = new Random(seed + 21);
         var radius = r.Width / 2;
@@ -218,12 +219,12 @@ internal sealed class PuffPainter(int width, int height)
             var away = (1 - inner) * 0.56f * radius;
             var light = Vector3.Lerp(new Vector3(1, 0.62f, 0.14f), new Vector3(1, 0.98f, 0.80f), inner);
             var dark = Vector3.Lerp(new Vector3(0.90f, 0.24f, 0.06f), new Vector3(1, 0.80f, 0.28f), inner);
-            Sphere(r.Centre + new Vector2(MathF.Cos(turn), MathF.Sin(turn)) * away, radius * (0.34f + 0.1f * random.NextSingle()), light, dark);
+            PaintSphere(r.Centre + new Vector2(MathF.Cos(turn), MathF.Sin(turn)) * away, radius * (0.34f + 0.1f * random.NextSingle()), light, dark);
         }
     }
 
     /// <summary>Paints a grey splinter of wood or stone, which gets its colour from its particle.</summary>
-    public void Chip(Rect r, int seed)
+    public void PaintChip(Rect r, int seed)
     {
         var random = new Random(seed + 31);
         var half = new Vector2(0.44f, 0.15f + 0.12f * random.NextSingle()) * r.Width;
@@ -238,14 +239,14 @@ internal sealed class PuffPainter(int width, int height)
     }
 
     /// <summary>Paints a splash: a column of water with jets that bend outwards, each with a drop at its end.</summary>
-    public void Splash(Rect r, int seed)
+    public void PaintSplash(Rect r, int seed)
     {
         var random = new Random(seed + 11);
         var foot = new Vector2(r.Centre.X, r.Max.Y - r.Height * 0.1f);
         var blue = new Vector3(0.62f, 0.85f, 1);
         float Uneven(float by) => 1 + by * (2 * random.NextSingle() - 1);
         void Ball(float x, float high, float radius) =>
-            Sphere(foot + new Vector2(x, -high) * r.Width, radius * r.Width, White, Vector3.Lerp(blue, White, 0.15f + 0.5f * high));
+            PaintSphere(foot + new Vector2(x, -high) * r.Width, radius * r.Width, White, Vector3.Lerp(blue, White, 0.15f + 0.5f * high));
         // Heavy lumps thrown up and outwards, smaller the further they flew, in front of them the thick column.
         for (var i = 0; i < 8; i++)
         {

@@ -32,6 +32,6 @@ internal static class QuadBatch
         var count = s_count;
         s_count = 0;
         Painter.View = s_common.View;
-        Painter.Quads(s_corners.AsSpan(0, count), s_common.Texture, s_common.Material, s_common.Values);
+        Painter.DrawQuads(s_corners.AsSpan(0, count), s_common.Texture, s_common.Material, s_common.Values);
     }
 }

@@ -58,7 +58,7 @@ public sealed class SpriteRenderer : Renderer
         var (left, right) = m_flipX ? (part.Max.X, part.Min.X) : (part.Min.X, part.Max.X);
         var (top, bottom) = m_flipY ? (part.Max.Y, part.Min.Y) : (part.Min.Y, part.Max.Y);
         Painter.View = view.ViewProjection;
-        Painter.Quads([
+        Painter.DrawQuads([
             new Vertex(Vector3.Transform(new Vector3(rect.Min, 0), world), colour, new Vector2(left, bottom)),
             new Vertex(Vector3.Transform(new Vector3(rect.Min.X, rect.Max.Y, 0), world), colour, new Vector2(left, top)),
             new Vertex(Vector3.Transform(new Vector3(rect.Max, 0), world), colour, new Vector2(right, top)),

@@ -107,6 +107,6 @@ public sealed class TextRenderer : Renderer
         }
         // If the atlas was emptied meanwhile, the glyphs are drawn again in the next frame.
         if (generation == UiAtlas.Generation)
-            Painter.Quads(s_corners.AsSpan(0, used), UiAtlas.Texture, Used, OwnValues);
+            Painter.DrawQuads(s_corners.AsSpan(0, used), UiAtlas.Texture, Used, OwnValues);
     }
 }

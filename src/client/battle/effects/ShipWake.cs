@@ -120,7 +120,7 @@ public sealed class ShipWake : Behaviour, ISeaMark
             ref readonly var a = ref m_pairs[i];
             ref readonly var b = ref m_pairs[i + 1];
             var (aside, bside) = (a.Side * HalfWidthAt(a), b.Side * HalfWidthAt(b));
-            foam.Wake(b.At - bside, b.At + bside, FadedShare(b), b.Strength, a.At - aside, a.At + aside, FadedShare(a), a.Strength);
+            foam.DrawWake(b.At - bside, b.At + bside, FadedShare(b), b.Strength, a.At - aside, a.At + aside, FadedShare(a), a.Strength);
         }
     }
 

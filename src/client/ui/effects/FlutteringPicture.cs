@@ -46,7 +46,7 @@ public sealed class FlutteringPicture : Graphic
         void Add(Vector2 from, Vector2 to)
         {
             var place = new Rect(min + new Vector2(from.X, 1 - to.Y) * size, (to - from) * size);
-            mesh.Quad(place, new Rect(part.Min + from * part.Size, (to - from) * part.Size), Paint);
+            mesh.AddQuad(place, new Rect(part.Min + from * part.Size, (to - from) * part.Size), Paint);
         }
 
         Add(Vector2.Zero, new Vector2(m_from.X, 1));

@@ -202,13 +202,13 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
             var start = m_label.LineStart(i);
             var left = i == first.Line ? first.X : 0;
             var right = i == last.Line ? last.X : layout.Lines[i].Width;
-            mesh.Plain(new Rect(start.X + left, start.Y - layout.Lines[i].Height, right - left, layout.Lines[i].Height), selection);
+            mesh.AddRectangle(new Rect(start.X + left, start.Y - layout.Lines[i].Height, right - left, layout.Lines[i].Height), selection);
         }
         var (line, x) = layout.CaretAt(m_caret);
         if ((GameTime.RealTime - m_caretSince) % 1 < 0.6 && line < layout.Lines.Count)
         {
             var start = m_label.LineStart(line);
-            mesh.Plain(new Rect(start.X + x - 1.5f, start.Y - layout.Lines[line].Height * 0.95f, 3, layout.Lines[line].Height * 0.9f), caret);
+            mesh.AddRectangle(new Rect(start.X + x - 1.5f, start.Y - layout.Lines[line].Height * 0.95f, 3, layout.Lines[line].Height * 0.9f), caret);
         }
     }
 

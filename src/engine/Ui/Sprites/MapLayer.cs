@@ -30,7 +30,7 @@ internal sealed class MapLayer : SpriteLayer
         {
             raster.Begin(paper.Width, paper.Height);
             for (var i = 0; i < coast.Points.Length; i++)
-                raster.Line(At(coast.Points[i]), At(coast.Points[(i + 1) % coast.Points.Length]));
+                raster.AddLine(At(coast.Points[i]), At(coast.Points[(i + 1) % coast.Points.Length]));
             raster.Read(other);
             var cover = coast.Kind switch { CoastKind.Reef => reef, CoastKind.Beach => sand, _ => land };
             for (var i = 0; i < cover.Length; i++)

@@ -137,7 +137,7 @@ public sealed class Sprite
             if (IsSliced)
                 Slice(mesh, rect, m_part, new Vector2(Texture.Width, Texture.Height) * m_part.Size / Size, Border, default, new Vector2(1f / Texture.Width, 1f / Texture.Height), 1, colour);
             else
-                mesh.Quad(rect, m_part, colour);
+                mesh.AddQuad(rect, m_part, colour);
             return;
         }
         var scale = mesh.Scale;
@@ -167,7 +167,7 @@ public sealed class Sprite
         var place = new Rect(min - new Vector2(margin.Left, margin.Bottom), max - min + new Vector2(margin.Across, margin.Down));
         if (stands)
             place = new Rect(place.Min - new Vector2(0, whole.EmptyBelow * place.Height), place.Size);
-        mesh.Quad(new Rect(place.Min / scale, place.Size / scale), whole.Part, colour);
+        mesh.AddQuad(new Rect(place.Min / scale, place.Size / scale), whole.Part, colour);
     }
 
     /// <summary>Adds a sprite with borders as nine parts: the corners keep their size, edges and middle are stretched.</summary>
@@ -186,7 +186,7 @@ public sealed class Sprite
             {
                 if (x[column + 1] - x[column] < 0.01f || y[row] - y[row + 1] < 0.01f)
                     continue;
-                mesh.Quad(new Rect(x[column] / scale, y[row + 1] / scale, (x[column + 1] - x[column]) / scale, (y[row] - y[row + 1]) / scale),
+                mesh.AddQuad(new Rect(x[column] / scale, y[row + 1] / scale, (x[column + 1] - x[column]) / scale, (y[row] - y[row + 1]) / scale),
                     new Rect(u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]), colour);
             }
         }

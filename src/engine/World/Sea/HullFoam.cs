@@ -52,13 +52,13 @@ public sealed class HullFoam : Behaviour, ISeaMark
     {
         if (m_model?.Shape is not { } mesh || Vector2.Distance(foam.Eye, m_last) > 12)
             return;
-        foam.Shadow(mesh, m_model.Transform.WorldMatrix, Transform.Position.Y, 0.9f);
+        foam.DrawShadow(mesh, m_model.Transform.WorldMatrix, Transform.Position.Y, 0.9f);
         m_parts.Clear();
         m_model.Object.CollectInChildren(m_parts);
         foreach (var part in m_parts)
         {
             if (part != m_model && part.Shape is { } other)
-                foam.Shadow(other, part.Transform.WorldMatrix, Transform.Position.Y, 0.9f);
+                foam.DrawShadow(other, part.Transform.WorldMatrix, Transform.Position.Y, 0.9f);
         }
     }
 
@@ -80,7 +80,7 @@ public sealed class HullFoam : Behaviour, ISeaMark
                 m_outline[i] = Flat(Vector3.Transform(new Vector3(edge.X, 0, edge.Y), world));
             }
             middle = Flat(Vector3.Transform(new Vector3(middle.X, 0, middle.Y), world));
-            foam.Shape(middle, m_outline.AsSpan(0, foot.Length), 0.9f);
+            foam.DrawShape(middle, m_outline.AsSpan(0, foot.Length), 0.9f);
         }
     }
 }

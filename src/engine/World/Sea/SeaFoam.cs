@@ -74,7 +74,7 @@ public sealed class SeaFoam
                 m_painted[i] += m_painted[i - 1] + m_painted[i - Squares - 1] - m_painted[i - Squares - 2];
         }
         Painter.View = m_view;
-        Painter.Quads(m_vertices.AsSpan(0, m_count), s_wake.Value);
+        Painter.DrawQuads(m_vertices.AsSpan(0, m_count), s_wake.Value);
     }
 
     private static int Square(float fromCentre) => (int)MathF.Floor((fromCentre / Reach + 0.5f) * Squares);
@@ -106,7 +106,7 @@ public sealed class SeaFoam
     }
 
     /// <summary>Draws the shadow of a mesh on the water. Overlapping parts don't make it darker.</summary>
-    internal void Shadow(Mesh mesh, in Matrix4x4 world, float height, float strength = 1)
+    internal void DrawShadow(Mesh mesh, in Matrix4x4 world, float height, float strength = 1)
     {
         var sun = Light.ToSun;
         if (sun.Y < 0.1f)
@@ -133,7 +133,7 @@ public sealed class SeaFoam
     private static readonly Vector2 s_plain = new(0.98f, 0.5f);
 
     /// <summary>Draws a filled shape around a middle point.</summary>
-    internal void Shape(Vector2 middle, ReadOnlySpan<Vector2> outline, float foam, float light = 0)
+    internal void DrawShape(Vector2 middle, ReadOnlySpan<Vector2> outline, float foam, float light = 0)
     {
         var ink = Ink(foam, 0, light);
         for (var i = 0; i < outline.Length; i += 2)
@@ -146,7 +146,7 @@ public sealed class SeaFoam
     }
 
     /// <summary>Draws a section of a wake between two cross-lines, each given by its left and right end. Age goes from 0 at the ship to 1.</summary>
-    public void Wake(Vector2 left, Vector2 right, float age, float strength, Vector2 nextLeft, Vector2 nextRight, float nextAge, float nextStrength)
+    public void DrawWake(Vector2 left, Vector2 right, float age, float strength, Vector2 nextLeft, Vector2 nextRight, float nextAge, float nextStrength)
     {
         var (a, b) = (Ink(strength, 0, strength * 0.55f), Ink(nextStrength, 0, nextStrength * 0.55f));
         Add(left, a, new Vector2(0, age));
@@ -156,7 +156,7 @@ public sealed class SeaFoam
     }
 
     /// <summary>Draws a ring of foam.</summary>
-    internal void Ring(Vector2 middle, float radius, float width, float foam)
+    internal void DrawRing(Vector2 middle, float radius, float width, float foam)
     {
         const int pieces = 20;
         var (strong, none) = (Ink(foam, 0, foam * 0.3f), Ink(0, 0, 0));

@@ -39,6 +39,6 @@ public sealed class SeaRing : Behaviour, ISeaMark
     void ISeaMark.PaintFoam(SeaFoam foam)
     {
         var at = new Vector2(Transform.Position.X, Transform.Position.Z);
-        foam.Ring(at, Radius, m_width, m_strength * MathF.Sqrt(1 - Age));
+        foam.DrawRing(at, Radius, m_width, m_strength * MathF.Sqrt(1 - Age));
     }
 }

@@ -144,7 +144,7 @@ public sealed class Sky : Renderer
         var low = colours[0].Colour;
         var paint = new PuffPainter(Width, Height) { Squash = Height / (Highest - Lowest) / (Width / 180f) };
         float Row(float degrees) => (Highest - degrees) / (Highest - Lowest) * Height;
-        paint.Ground(y =>
+        paint.FillRows(y =>
         {
             var colour = ColourKey.Sample(colours, Highest - y / Height * (Highest - Lowest));
             return new Vector3(colour.R, colour.G, colour.B);
@@ -160,7 +160,7 @@ public sealed class Sky : Renderer
             for (var shift = -1; shift <= 1; shift++)
             {
                 if (x + shift * Width + half * degree > -20 && x + shift * Width - half * degree < Width + 20)
-                    paint.Cloud(new Vector2(x + shift * Width, Row(up)), half * degree, tall * Height / (Highest - Lowest), balls, new Random(seed), haze);
+                    paint.PaintCloud(new Vector2(x + shift * Width, Row(up)), half * degree, tall * Height / (Highest - Lowest), balls, new Random(seed), haze);
             }
         }
         for (var turn = 0f; turn < 180; turn += 3 + 3 * random.NextSingle())

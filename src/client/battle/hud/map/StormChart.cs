@@ -31,7 +31,7 @@ public sealed class StormChart : Graphic
         for (var i = 0; i < Segments; i++)
         {
             var (a, b) = (Way(i), Way(i + 1));
-            mesh.Shape(now.Middle + a * now.Radius, now.Middle + a * Outside, now.Middle + b * Outside, now.Middle + b * now.Radius, m_dark);
+            mesh.AddShape(now.Middle + a * now.Radius, now.Middle + a * Outside, now.Middle + b * Outside, now.Middle + b * now.Radius, m_dark);
             Arc(mesh, now, a, b, 5, m_edge);
             if (m_next is { } next && i % 3 != 0)
                 Arc(mesh, next, a, b, 4, m_coming);
@@ -43,6 +43,6 @@ public sealed class StormChart : Graphic
     private static void Arc(UiMesh mesh, ChartCircle circle, Vector2 a, Vector2 b, float width, Colour colour)
     {
         var (inner, outer) = (MathF.Max(circle.Radius - width / 2, 0), circle.Radius + width / 2);
-        mesh.Shape(circle.Middle + a * inner, circle.Middle + a * outer, circle.Middle + b * outer, circle.Middle + b * inner, colour);
+        mesh.AddShape(circle.Middle + a * inner, circle.Middle + a * outer, circle.Middle + b * outer, circle.Middle + b * inner, colour);
     }
 }
