@@ -46,8 +46,8 @@ public abstract class Feature
     protected internal virtual void LeaveMap(MapInstance map) { }
 
     /// <summary>
-    /// Called when a new day or season begins, or the captain reaches another level, while the player is in the harbour: send what has changed
-    /// with it. A player who arrives later gets it in <see cref="EnterHub"/>.
+    /// Called in the harbour when a new day or season begins, when the captain reaches another level, and after <see cref="Session.RefreshSoon"/>:
+    /// send what has changed with it. A player who arrives later gets it in <see cref="EnterHub"/>.
     /// </summary>
     protected internal virtual void Refresh() { }
 

@@ -103,6 +103,12 @@ public sealed class WeekendTests
         var pearls = wallet[ResourceType.Type.HC];
         player.Ask<Resources>(new BuyEventTickets { event_id = running.event_id, bundle_index = 0 });
         Assert.Equal((1, pearls - 10), (wallet[ResourceType.Type.SC_EVENT_TICKET], wallet[ResourceType.Type.HC]));
+        // Who can't pay any more when the wait is over leaves the queue, and so does the fleet.
+        player.Ask<QueueState>(new JoinMatchmaking { event_id = running.event_id });
+        wallet.Add(ResourceType.Type.SC_EVENT_TICKET, -1);
+        Assert.Equal(QueueState.State.NONE, player.Get<QueueState>().state);
+        player.Get<MatchmakingCanceled>();
+        wallet.Add(ResourceType.Type.SC_EVENT_TICKET, 1);
         // A battle that doesn't load costs nothing.
         player.Ask<LoadMap>(new JoinMatchmaking { event_id = running.event_id });
         player.Session.MoveToMap(new HubMap(player.Server));

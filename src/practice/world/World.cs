@@ -49,8 +49,10 @@ public sealed class World
 
     public GuildRegister Guilds { get; }
 
+    /// <summary>The table columns that only the server reads, such as quest objectives and the contents of chests; <see cref="StaticData"/> has the rest.</summary>
     public WorldTables Tables { get; }
 
+    /// <summary>The quests of all kinds, and the choice of those that a player gets each day and week.</summary>
     public QuestCatalogue Quests { get; }
 
     /// <summary>Finds a captain by id, or null.</summary>
@@ -71,7 +73,7 @@ public sealed class World
     /// <summary>Clears the cached list of online captains, after somebody was banned or unbanned.</summary>
     public void ResetOnline() => m_online = (-1, []);
 
-    /// <summary>Whether a moderator has banned this captain from the game.</summary>
+    /// <summary>Whether a moderator has banned this captain from the game until after this time. When the ban began isn't stored, so earlier times count as banned too.</summary>
     public bool IsBanned(uint id, DateTimeOffset time) => Account.Get<ModerationState>().GameBans.TryGetValue(id, out var end) && end > time;
 
     /// <summary>Lists the captains of one league, or all, the highest infamy first.</summary>

@@ -44,7 +44,7 @@ public sealed class Matchmaking : Feature
         }
         StartsAt = Session.FrameIn(WaitSeconds);
         (Session.Map as BattleMap)?.MarkResultRead();
-        Get<Fleets>().Queue(m_eventId);
+        Get<Fleets>().OnQueueJoined(m_eventId);
         SendStats(WaitSeconds);
     }
 
@@ -63,7 +63,7 @@ public sealed class Matchmaking : Feature
         if (StartsAt == null)
             return;
         StartsAt = null;
-        Get<Fleets>().LeaveQueue();
+        Get<Fleets>().OnQueueLeft();
         Send(new MatchmakingCanceled());
     }
 
@@ -86,13 +86,13 @@ public sealed class Matchmaking : Feature
                 SendStats((start - Session.Frame) * Frame.FrameLength);
             return;
         }
-        StartsAt = null;
         // An event may have ended while the player was in the queue.
         if ((m_eventId is { } id ? Get<Events>().RulesOf(id) : BattleRules.Ranked) is not { } rules || m_eventId is { } entered && !Get<Weekend>().CanFight(entered))
         {
-            Send(new MatchmakingCanceled());
+            Cancel();
             return;
         }
+        StartsAt = null;
         var map = ChooseMap(rules);
         if (rules.retain_capture)
             rules.capture_threshold = BattleRules.PointControl(MapFiles.Load(map.FileName)!.Rings.Length).capture_threshold;

@@ -109,6 +109,7 @@ public sealed class Chats : Feature
 
     /// <summary>Adds a message to a channel and sends it to the player. Does nothing if the player has blocked the sender, or the sender may not chat there.</summary>
     /// <param name="from">The sender's id; 0 for the game itself.</param>
+    /// <param name="name">The sender's name; if the game itself writes, the text id of a name.</param>
     /// <param name="fill">Sets the message's content.</param>
     /// <param name="at">When it was written; null for now. A message of the past becomes part of the history, which the client downloads later.</param>
     /// <param name="sendNow">Whether to send a message of the past at once, too: to a client that is in the harbour and won't download it.</param>
@@ -124,6 +125,7 @@ public sealed class Chats : Feature
 
     /// <summary>Adds a message to a channel and returns it, without sending it.</summary>
     /// <param name="from">The sender's id; 0 for the game itself.</param>
+    /// <param name="name">The sender's name; if the game itself writes, the text id of a name.</param>
     /// <param name="fill">Sets the message's content.</param>
     /// <param name="at">When it was written; null for now.</param>
     public GroupMessage AddToLog(ulong channel, uint from, string name, Action<GroupMessage> fill, DateTimeOffset? at = null)
@@ -278,7 +280,7 @@ public sealed class Chats : Feature
                 var text = CaptainPhrases.GetLine(talker, isAnswer ? random.Next(3) > 0 ? PhraseOccasion.Yes : PhraseOccasion.No : PhraseOccasion.SmallTalk, span);
                 if (!log.Messages.TakeLast(LinesWithoutRepeats).Any(stored => AccountPartReader.ReadMessage<GroupMessage>(stored)?.chat?.text == text))
                 {
-                    var isNow = span == now && Session.IsInMap && log.LastTalkSpan == now - 1;
+                    var isNow = span == now && Session.IsInMap && log.LastTalkSpan == now - 1 && room.Address.Repr != unsentChannel;
                     Post(room.Address.Repr, talker.Id, talker.Name, MakeText(text), isNow ? null : at, m_hasHistory && room.Address.Repr != unsentChannel);
                 }
             }

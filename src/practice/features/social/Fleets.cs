@@ -95,8 +95,9 @@ public sealed class Fleets : Feature
         SetQueueState(QueueState.State.NONE);
     }
 
-    /// <summary>Puts the player into the queue for a battle; a mate follows a moment later.</summary>
-    public void Queue(uint? eventId)
+    /// <summary>Called when the player has joined the queue for a battle: tells the client so, and lets a mate follow a second later.</summary>
+    /// <param name="eventId">The battle's event; null for ranked battles.</param>
+    public void OnQueueJoined(uint? eventId)
     {
         SetQueueState(QueueState.State.NONE);
         m_lastQueue = (true, eventId);
@@ -104,7 +105,8 @@ public sealed class Fleets : Feature
         SetQueueState(m_mate != null ? QueueState.State.WAITING_FOR_FLEET : QueueState.State.IN_QUEUE);
     }
 
-    public void LeaveQueue() => SetQueueState(QueueState.State.NONE);
+    /// <summary>Called when the player has left the queue: takes the fleet out of it and tells the client so.</summary>
+    public void OnQueueLeft() => SetQueueState(QueueState.State.NONE);
 
     /// <summary>Sets the fleet's state in the queue, sends it if it has changed, and plans when the mate changes it next.</summary>
     private void SetQueueState(QueueState.State state)
@@ -119,7 +121,7 @@ public sealed class Fleets : Feature
         Send(message);
     }
 
-    /// <summary>Takes the mate from the queue of an event that is over.</summary>
+    /// <summary>With a new day, the event that the player queued for last may be over: then the mate leaves its queue and doesn't enter it again.</summary>
     protected internal override void Refresh()
     {
         if (m_lastQueue.Event is not { } id || Get<Events>().RulesOf(id) != null || m_queue is QueueState.State.IN_QUEUE or QueueState.State.WAITING_FOR_FLEET)

@@ -34,6 +34,7 @@ public sealed class Inbox : Feature
         Get<Wallet>().SendBalances();
     });
 
+    /// <summary>Sends the inbox again when a new season has begun, since that brings news.</summary>
     protected internal override void Refresh()
     {
         if (GameDates.SeasonAt(UtcNow) is { } season && season.Number != State.Season)
@@ -90,7 +91,8 @@ public sealed class Inbox : Feature
     }
 
     /// <summary>Puts a letter into the player's inbox and returns it, without sending it: the client gets it with the next visit to the harbour.</summary>
-    public GroupMessage AddLetter(string from, Action<GroupMessage> fill) => Get<Chats>().AddToLog(Address, 0, from, fill);
+    /// <param name="senderTextId">The text id of the sender's name, such as <see cref="HarbourMasterTextId"/>.</param>
+    public GroupMessage AddLetter(string senderTextId, Action<GroupMessage> fill) => Get<Chats>().AddToLog(Address, 0, senderTextId, fill);
 
     /// <summary>Removes the letters from the inbox for which the condition holds.</summary>
     public void RemoveLetters(Predicate<GroupMessage> condition) =>

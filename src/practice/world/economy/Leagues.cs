@@ -32,6 +32,6 @@ public static class Leagues
         null => infamy,
     };
 
-    /// <summary>The level of the crew members aboard opponents of this infamy.</summary>
+    /// <summary>The level of every crew member aboard opponents of this infamy; 0 for an untrained crew, which gives no perks.</summary>
     public static int OpponentCrewLevel(uint infamy) => s_crewLevelByLeague[Math.Min(TierOf(infamy).LeagueNumber, s_crewLevelByLeague.Length) - 1];
 }

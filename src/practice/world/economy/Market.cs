@@ -7,7 +7,7 @@ namespace Zorth.Practice;
 /// <summary>Draws the market's offers.</summary>
 public static class Market
 {
-    /// <summary>How long the offers stay before new ones are drawn; <see cref="GameDates.SpanOf"/> numbers them.</summary>
+    /// <summary>How long offers last. New ones are drawn at the start of each period of this length, or this long after the player has renewed them early.</summary>
     public static readonly TimeSpan RefreshInterval = TimeSpan.FromHours(8);
 
     private const float Discount = 0.2f;

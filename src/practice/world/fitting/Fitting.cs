@@ -26,7 +26,7 @@ public sealed class Fitting
 
     public int Level { get; }
 
-    /// <summary>The fitted items, by slot.</summary>
+    /// <summary>The fitted items, ordered by slot. Empty slots are left out, so an item's place here may differ from its slot.</summary>
     public IReadOnlyList<InventoryItem> Items => m_equipment.Items;
 
     public IEnumerable<InventoryItem> SkillItems => Items.Where(item => item.ItemData.Type == ItemType.Type.SKILL);
@@ -51,7 +51,7 @@ public sealed class Fitting
         return (Items.Where(item => item.ItemData.Reflection > 0).Except(stores).Sum(Share), (stores.Sum(Share), stores.Sum(item => ItemSystem.ChargeBackCapStat(item, m_equipment).FinalValue)));
     }
 
-    /// <summary>Makes the items as messages describe them to other players.</summary>
+    /// <summary>Makes the items as messages describe them to other players; their index is the place in <see cref="Items"/>.</summary>
     public IEnumerable<Proto.Item> MakeItems() => Items.Select((item, place) =>
     {
         var message = new Proto.Item { type = item.TypeID, xp = (uint)item.TotalXP, index = place };
