@@ -338,8 +338,8 @@ public sealed class AudioSettings : SingletonPersistentBehaviour<AudioSettings>
             var effects = Math.Clamp(ZorthOptions.GetFloat("audio.effects_volume"), 0, 1);
             SoundEvents.Group(SoundEvents.MusicGroup).Volume = music;
             SoundEvents.Group(SoundEvents.EffectsGroup).Volume = effects;
-            MuteMusic(!ZorthOptions.GetBool("audio.music_enabled") || music <= 0.01f, false);
-            MuteEffects(!ZorthOptions.GetBool("audio.effects_enabled") || effects <= 0.01f, false);
+            MuteMusic(!ZorthOptions.GetBool("audio.music_enabled") || music <= 0.01f, ignoreEnabledStatus: false);
+            MuteEffects(!ZorthOptions.GetBool("audio.effects_enabled") || effects <= 0.01f, ignoreEnabledStatus: false);
         }
         ResultsStarsEvents = [m_resultsStar1Event, m_resultsStar2Event, m_resultsStar3Event];
     }

@@ -148,7 +148,7 @@ public sealed partial class FlightMode : CameraController
     private void FollowNext()
     {
         if ((Aiming.Instance is { } aiming
-                ? aiming.GetTargeting().FindTarget(Targeting.Direction.Right, m_currentTarget, false, false)
+                ? aiming.GetTargeting().FindTarget(Targeting.Direction.Right, m_currentTarget, onlySameTeam: false, visibleInScreen: false)
                 : FindNextBoat(m_currentTarget, true)) is not { } next)
             return;
         m_currentTarget = next;

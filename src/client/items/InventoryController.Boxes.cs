@@ -31,7 +31,7 @@ public sealed partial class InventoryController
     private void OnBoxOpened(Gacha.BoxOpened msg)
     {
         if (BaseItemRow.GetRow<ItemBoxRow>(msg.box_type_id) is { } row)
-            Enqueue(new BoxQueueEntry(null, row, msg.box_transient_idSpecified ? msg.box_transient_id : null));
+            Enqueue(new BoxQueueEntry(InventoryBox: null, row, msg.box_transient_idSpecified ? msg.box_transient_id : null));
     }
 
     private void OnOpenResult(OpenResult msg)

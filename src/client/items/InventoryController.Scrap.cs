@@ -71,7 +71,7 @@ public sealed partial class InventoryController
         var removed = new RemoveInventory();
         removed.items.Add(new Item { transient_id = item.TemporaryID });
         OnRemoveInventory(removed);
-        ZorthResources.Add(price.Type, price.Value, true, true);
+        ZorthResources.Add(price.Type, price.Value, cap: true, allowOverflow: true);
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.IAPDoneEvent);
     }
 }

@@ -49,7 +49,7 @@ public sealed partial class InventoryController
     public void BuyInventory()
     {
         ComputeInventoryExpansionCost(1, out var slots, out var cost, true);
-        AskToBuy("MI_BUY_INVENTORY_SLOTS", 1, slots, cost, null, null).Show();
+        AskToBuy("MI_BUY_INVENTORY_SLOTS", 1, slots, cost, bought: null, closeHandler: null).Show();
     }
 
     private ConfirmationDialog AskToBuy(string textId, int rows, int slots, int cost, Action? bought, Action? closeHandler)

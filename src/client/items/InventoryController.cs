@@ -104,7 +104,7 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
                 continue;
             Items[record.transient_id] = thing;
             if (thing is InventoryBox box && (box.BoxData.MustOpen || Account.Current.Map == MapType.Type.TUTORIAL))
-                Enqueue(new BoxQueueEntry(box, null, null));
+                Enqueue(new BoxQueueEntry(box, ItemBoxRow: null, TransientID: null));
         }
         OnNewInventory.Invoke();
     }
@@ -140,7 +140,7 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
             isReserveTouched |= TouchesReserve(thing, record);
             NoteGearScoreChange(thing);
             if (thing is InventoryBox box)
-                Enqueue(new BoxQueueEntry(box, null, null));
+                Enqueue(new BoxQueueEntry(box, ItemBoxRow: null, TransientID: null));
         }
         NotifyChanges(isReserveTouched, GearScoreChangeReason.Add);
     }

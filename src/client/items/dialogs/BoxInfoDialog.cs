@@ -91,7 +91,7 @@ public sealed class BoxInfoDialog : Dialog
         m_offer.Object.Active = m_mode == ItemInfoDialog.Mode.Calendar;
         if (m_offer.Object.Active)
             m_offer.Prepare(m_mode, m_params, ItemInfoParams.AvailableWithWeek);
-        UIUtils.TogglePSANotice(m_notice, m_deal?.Price.Type ?? 0, false);
+        UIUtils.TogglePSANotice(m_notice, m_deal?.Price.Type ?? 0, isIAP: false);
         if (m_deal is not { } deal)
             return;
         m_buyButton.Active = deal.Take != null;

@@ -111,7 +111,7 @@ public sealed class ItemFigures : Behaviour
     };
 
     private static ItemSystem.Stat? Compute(InventoryItem item, Stat.StatType type) =>
-        type == Stat.StatType.CHARGEBACK_CAP ? ItemSystem.ChargeBackCapStat(item) : ItemSystem.ComputeStatEx(Stat.GetAttribute(type), item, null, null);
+        type == Stat.StatType.CHARGEBACK_CAP ? ItemSystem.ChargeBackCapStat(item) : ItemSystem.ComputeStatEx(Stat.GetAttribute(type), item, itemTypeId: null, expOverride: null);
 
     /// <summary>The stats that are shown for an item, the main value first.</summary>
     public static IEnumerable<Stat.StatType> GetShownStats(InventoryItem item)

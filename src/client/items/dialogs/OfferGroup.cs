@@ -28,7 +28,7 @@ public sealed class OfferGroup : Behaviour
             m_transmuteLabel.Prepare(parameters.TransmuteFrom!, true);
         else if (parameters.Deal?.Price is { } price)
             m_price.Prepare(price, overrideColor: true, showZeroAsFree: true);
-        UIUtils.TogglePSANotice(Object, m_buyButton.Active ? parameters.Deal?.Price.Type ?? 0 : 0, false);
+        UIUtils.TogglePSANotice(Object, m_buyButton.Active ? parameters.Deal?.Price.Type ?? 0 : 0, isIAP: false);
 
         var days = parameters.DaysToAvailability;
         var canClaim = days <= 0 && days != weekly;

@@ -14,7 +14,7 @@ public static class OwnStats
         public static ItemSystem.Stat ChargeBackCapStat(InventoryItem item) => ItemSystem.ChargeBackCapStat(item, new ShipEquipment(ItemsOnSameShip(item), CrewTalents.CrewPerks));
 
         public static float ComputeStat(InventoryItemBase item, PerksAttribute.Attribute stat) =>
-            ItemSystem.ComputeStatEx(stat, item, null, null)?.FinalValue ?? throw new InvalidOperationException($"{item.BaseData.IDText} has no {stat}");
+            ItemSystem.ComputeStatEx(stat, item, itemTypeId: null, expOverride: null)?.FinalValue ?? throw new InvalidOperationException($"{item.BaseData.IDText} has no {stat}");
     }
 
     private static List<InventoryItem> ItemsOnSameShip(InventoryItemBase? item) =>

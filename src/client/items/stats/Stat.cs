@@ -122,7 +122,7 @@ public sealed class Stat : Behaviour
         m_name?.SetTextAndArguments(name);
     }
 
-    private static float Final(InventoryItemBase item, Attribute attribute, float otherwise) => ItemSystem.ComputeStatEx(attribute, item, null, null)?.FinalValue ?? otherwise;
+    private static float Final(InventoryItemBase item, Attribute attribute, float otherwise) => ItemSystem.ComputeStatEx(attribute, item, itemTypeId: null, expOverride: null)?.FinalValue ?? otherwise;
 
     public void Refresh()
     {
@@ -172,7 +172,7 @@ public sealed class Stat : Behaviour
         // A lasting effect does its damage repeatedly only if it has an interval; a mine, for instance, hits once.
         var ticks = skill.TickIntervalEffect is { } tick && EffectRow.Get(tick).TriggerInterval is > 0 and var interval ? Final(item, Attribute.DURATION, 1) / interval : 1;
         var cycle = Final(item, Attribute.COOLDOWN, 1);
-        if (ItemSystem.ComputeStatEx(Attribute.CLIP_SIZE, item, null, null) is { } clip)
+        if (ItemSystem.ComputeStatEx(Attribute.CLIP_SIZE, item, itemTypeId: null, expOverride: null) is { } clip)
             cycle += (clip.FinalValue - 1) * Final(item, Attribute.SHOT_COOLDOWN, 0);
         var result = damage * ticks / cycle;
         return item.ItemData.TruncateToInteger ? MathF.Round(result, MidpointRounding.AwayFromZero) : result;

@@ -34,7 +34,7 @@ public sealed class ConfirmationDialog : QuestionDialog
         ShowNotice();
     }
 
-    private void ShowNotice() => UIUtils.TogglePSANotice(Object, Price is { Object.Active: true, Cost: { } cost } ? cost.Type : 0, false);
+    private void ShowNotice() => UIUtils.TogglePSANotice(Object, Price is { Object.Active: true, Cost: { } cost } ? cost.Type : 0, isIAP: false);
 
     public override void ShowButton(bool show) => m_buttonGroup.Active = show;
 

@@ -114,7 +114,7 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
             else
             {
                 ScreenKeys.Release(this);
-                ShowDimming(false, false);
+                ShowDimming(show: false, useFullScreenDimming: false);
                 OnAllDialogsPopped.Invoke();
             }
         }

@@ -46,13 +46,13 @@ public sealed class SnappingScroll : Behaviour, IBeginDrag, IEndDrag, IScroll
         var last = Pages - 1;
         if (last < 1)
         {
-            ScrollTo(0, false, false);
+            ScrollTo(0, instant: false, wasClick: false);
             return;
         }
         // A fling carries on by a page for every window's width a second.
         var fling = -m_scrollRect.Velocity.X / Math.Max(1, m_scrollRect.Viewport.Width);
         var page = m_scrollRect.HorizontalPosition * last + (m_turnsOne ? Math.Clamp(fling, -0.5f, 0.5f) : fling);
-        ScrollTo(MathF.Round(Math.Clamp(page, 0, last)) / last, false, false);
+        ScrollTo(MathF.Round(Math.Clamp(page, 0, last)) / last, instant: false, wasClick: false);
     }
 
     public void OnScroll(PointerEvent e)
@@ -64,7 +64,7 @@ public sealed class SnappingScroll : Behaviour, IBeginDrag, IEndDrag, IScroll
             return;
         m_turned = 0;
         var page = MathF.Round((m_scrolling ? ScrollEndPosition : m_scrollRect.HorizontalPosition) * last) - steps;
-        ScrollTo(Math.Clamp(page, 0, last) / last, false, false);
+        ScrollTo(Math.Clamp(page, 0, last) / last, instant: false, wasClick: false);
     }
 
     /// <summary>Goes to a normalized position: page i of n is i / (n - 1).</summary>

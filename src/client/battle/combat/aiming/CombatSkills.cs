@@ -62,13 +62,13 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
         {
             if (icon.IsBeingPressed)
                 KeepDuringCooldown(skill);
-            SelectSkill(skill, icon, true, true, true);
+            SelectSkill(skill, icon, activate: true, organic: true, notifyServer: true);
         });
         m_skills.Add(skill);
         m_skillIcons.Add(icon);
         if (m_selectedSkill != null)
             return;
-        SelectSkill(skill, icon, false, true, !m_hasReported);
+        SelectSkill(skill, icon, activate: false, organic: true, notifyServer: !m_hasReported);
         m_hasReported = true;
     }
 
@@ -142,7 +142,7 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
     {
         var at = m_skills.FindIndex(s => s.Dynamic.index == index);
         if (at >= 0)
-            SelectSkill(m_skills[at], m_skillIcons[at], false, false, false);
+            SelectSkill(m_skills[at], m_skillIcons[at], activate: false, organic: false, notifyServer: false);
     }
 
     /// <summary>Selects the next weapon that is aimed.</summary>
@@ -177,6 +177,6 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
     public void ClickSkill(int at)
     {
         KeepDuringCooldown(m_skills[at]);
-        SelectSkill(m_skills[at], m_skillIcons[at], true, true, true);
+        SelectSkill(m_skills[at], m_skillIcons[at], activate: true, organic: true, notifyServer: true);
     }
 }

@@ -99,7 +99,7 @@ public sealed class LockTargetButton : SingletonBehaviour<LockTargetButton>
     {
         if (m_targeting is not { CurrentTarget: not null } targeting)
             return;
-        var index = targeting.GetTargetCandidates(m_targets, true, false);
+        var index = targeting.GetTargetCandidates(m_targets, onlySameTeam: true, visibleInScreen: false);
         m_nextTargetLeft?.SetEnabled(index > 0);
         m_nextTargetRight?.SetEnabled(index < m_targets.Count - 1);
     }

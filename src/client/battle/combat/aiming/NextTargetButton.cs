@@ -16,7 +16,7 @@ public sealed class NextTargetButton : Behaviour
         if (Aiming.Instance?.GetTargeting() is not { } targeting)
             return;
         var current = targeting.CurrentTarget;
-        var next = targeting.FindTarget(current == null ? Targeting.Direction.Center : direction, current, true, false);
+        var next = targeting.FindTarget(current == null ? Targeting.Direction.Center : direction, current, onlySameTeam: true, visibleInScreen: false);
         if (next != current)
             targeting.CurrentTarget = next;
     }

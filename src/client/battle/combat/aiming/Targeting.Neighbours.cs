@@ -78,7 +78,7 @@ public sealed partial class Targeting
     }
 
     public Vector3 FindTargetDirection(Direction lookDirection, Boat? referenceBoat) =>
-        FindTarget(lookDirection, referenceBoat, true, false) is { } boat
+        FindTarget(lookDirection, referenceBoat, onlySameTeam: true, visibleInScreen: false) is { } boat
             ? boat.Transform.Position - m_pb.Transform.Position
             : SimpleCamera.Instance?.Transform.Forward ?? m_pb.Transform.Forward;
 }

@@ -73,13 +73,13 @@ public sealed partial class Targeting : Behaviour
         {
             if (Aiming.Instance is { Enabled: false })
                 return;
-            Mark(m_currentTarget, false, false);
+            Mark(m_currentTarget, isTarget: false, isLocked: false);
             m_currentTarget = value == m_currentTarget ? null : value;
             m_pb.AutoPilot?.SetTarget(m_currentTarget);
             TargetChanged.Invoke(m_currentTarget);
             if (m_currentTarget is { } target)
             {
-                Mark(target, true, true);
+                Mark(target, isTarget: true, isLocked: true);
                 if (TurnCameraToTarget)
                     m_sailCamera?.LookAtTargetBoat(target);
                 else
@@ -87,7 +87,7 @@ public sealed partial class Targeting : Behaviour
             }
             else
             {
-                Mark(OfferedTarget, true, false);
+                Mark(OfferedTarget, isTarget: true, isLocked: false);
             }
             LockTargetButton.Instance?.TargetState(m_currentTarget != null);
         }
@@ -160,8 +160,8 @@ public sealed partial class Targeting : Behaviour
         if (isDead)
         {
             // Without events, since there is no aiming any more.
-            Mark(m_currentTarget, false, false);
-            Mark(OfferedTarget, false, false);
+            Mark(m_currentTarget, isTarget: false, isLocked: false);
+            Mark(OfferedTarget, isTarget: false, isLocked: false);
             m_currentTarget = OfferedTarget = null;
         }
         if (PlayedMap.IsHub || isDead)
@@ -188,8 +188,8 @@ public sealed partial class Targeting : Behaviour
             return;
         if (m_currentTarget == null)
         {
-            Mark(OfferedTarget, false, false);
-            Mark(best, true, false);
+            Mark(OfferedTarget, isTarget: false, isLocked: false);
+            Mark(best, isTarget: true, isLocked: false);
         }
         OfferedTarget = best;
         OfferedTargetChanged.Invoke();

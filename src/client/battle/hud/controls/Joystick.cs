@@ -114,8 +114,8 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
 
     protected override void OnDisable()
     {
-        Ship?.SetThrottle(0, true);
-        Ship?.SetTurning(0, true);
+        Ship?.SetThrottle(0, disturbAutoPilot: true);
+        Ship?.SetTurning(0, disturbAutoPilot: true);
     }
 
     private static void Turn(SceneObject o, float degrees) => o.Transform.LocalAngles = new Vector3(0, 0, degrees);
@@ -175,8 +175,8 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
 
     public void Stop()
     {
-        Ship?.SetThrottle(0, true);
-        Ship?.SetTurning(0, true);
+        Ship?.SetThrottle(0, disturbAutoPilot: true);
+        Ship?.SetTurning(0, disturbAutoPilot: true);
         SetPosition(Vector2.Zero, false);
     }
 

@@ -36,8 +36,8 @@ public sealed class JoystickControls : Behaviour
         if (!m_camera.IsAlive())
             return;
         JoystickInput.Update();
-        m_pb.SetTurning(JoystickInput.GetAxis(JoystickInput.Axis.StickLeftX), true);
-        m_pb.SetThrottle(JoystickInput.GetAxis(JoystickInput.Axis.StickLeftY), true);
+        m_pb.SetTurning(JoystickInput.GetAxis(JoystickInput.Axis.StickLeftX), disturbAutoPilot: true);
+        m_pb.SetThrottle(JoystickInput.GetAxis(JoystickInput.Axis.StickLeftY), disturbAutoPilot: true);
         var stick = new Vector2(JoystickInput.GetAxis(JoystickInput.Axis.StickRightX), JoystickInput.GetAxis(JoystickInput.Axis.StickRightY));
         var isAiming = JoystickInput.GetAxis(JoystickInput.Axis.TriggerRight) > 0 || JoystickInput.GetButton(JoystickInput.Button.StickRight);
         TurnCamera(m_camera, stick, isAiming);

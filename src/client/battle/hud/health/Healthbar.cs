@@ -168,7 +168,7 @@ public sealed class Healthbar : Behaviour
         number.Require<FloatingDamage>().Prepare(amount, crit, own, pool);
     }
 
-    public void ShowReflectChange(int amount, bool crit, bool chargeBackReflect) => ShowHealthChange(amount, crit, true, true, chargeBackReflect);
+    public void ShowReflectChange(int amount, bool crit, bool chargeBackReflect) => ShowHealthChange(amount, crit, own: true, reflect: true, chargeBackReflect);
 
     private void ShowReflected(DamageIndicator sum, int amount, bool chargeBackReflect)
     {

@@ -59,7 +59,7 @@ public sealed class PlayerIndicatorController : Behaviour, IShipSign, ITargetMar
         m_indicator.Init(m_boat, !isFriend || m_boat.Player.Fleet != 0 && own?.Fleet == m_boat.Player.Fleet);
         made.SetParent(PlayerIndicators.Instance.Object);
         m_indicator.SetName(m_boat.Player.Name, m_boat.Player.GuildTag);
-        m_indicator.SetTargeted(false, false);
+        m_indicator.SetTargeted(isTarget: false, isLocked: false);
     }
 
     public void SetTargeted(bool target, bool isLocked) => Indicator?.SetTargeted(target, isLocked);

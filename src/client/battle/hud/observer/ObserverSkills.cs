@@ -36,10 +36,10 @@ public sealed class ObserverSkills : Behaviour
 
     public void SelectSkill(Skill skill)
     {
-        m_selectedSkillIcon?.SetSelected(false, false);
+        m_selectedSkillIcon?.SetSelected(false, organic: false);
         var at = m_skills.IndexOf(skill);
         (m_selectedSkill, m_selectedSkillIcon) = at < 0 ? (null, null) : (skill, m_skillIcons[at]);
-        m_selectedSkillIcon?.SetSelected(true, false);
+        m_selectedSkillIcon?.SetSelected(true, organic: false);
     }
 
     public void SelectSkill(Skill? skill, SkillIcon? icon, bool activate, bool organic)

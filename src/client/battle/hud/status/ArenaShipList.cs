@@ -78,7 +78,7 @@ public sealed class ArenaShipList : Behaviour
             if (InstanceController.Instance?.Players.GetValueOrDefault(player.user_id)?.ActiveBoat is not { } boat)
                 continue;
             if (boat.Dead)
-                icon.SetDead(true, false);
+                icon.SetDead(true, resultsScreen: false);
             foreach (var (team, flag) in ArenaController.Instance!.Flags)
             {
                 if (flag.Flag?.AnchoredTo == boat.Transform)
@@ -91,12 +91,12 @@ public sealed class ArenaShipList : Behaviour
     private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player player, InstanceController.Player? killer, uint? weapon)
     {
         if ((IsFreeForAll || player.Team == m_team) && m_icons.TryGetValue(player.ID, out var icon))
-            icon.SetDead(true, false);
+            icon.SetDead(true, resultsScreen: false);
     }
 
     private void OnBoatAdded(Boat boat)
     {
         if ((IsFreeForAll || boat.Player.Team == m_team) && m_icons.TryGetValue(boat.Player.ID, out var icon))
-            icon.SetDead(false, false);
+            icon.SetDead(false, resultsScreen: false);
     }
 }

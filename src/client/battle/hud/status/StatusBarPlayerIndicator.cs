@@ -60,7 +60,7 @@ public sealed class StatusBarPlayerIndicator : Behaviour
             m_fleetIcon.Sprite = fleet;
             m_fleetIcon.Object.Active = fleet != null;
         }
-        SetDead(false, false);
+        SetDead(false, resultsScreen: false);
         m_respawnIndicator?.Prepare(player.user_id);
         if (Object.ActiveInScene)
             StartRoutine(ChangeSpriteWhenBattleStarts(player.user_id));

@@ -87,8 +87,8 @@ public sealed class AutoPilot
         if (mode == Mode.CoPilot)
             return;
         InstanceController.ActiveJoystick?.SetTargetDirection(0, 0, Vector3.Zero);
-        m_boat.SetThrottle(0, false);
-        m_boat.SetTurning(0, false);
+        m_boat.SetThrottle(0, disturbAutoPilot: false);
+        m_boat.SetTurning(0, disturbAutoPilot: false);
         m_steersman.CancelAction();
         m_steersman.Path.Reset();
     }
@@ -132,7 +132,7 @@ public sealed class AutoPilot
         var ship = m_boat.Canonical;
         if (m_steersman.Path.IsActive)
         {
-            m_boat.SetThrottle(1, false);
+            m_boat.SetThrottle(1, disturbAutoPilot: false);
             m_steersman.FollowPath(now, ship, m_boat.Radius);
         }
         ApplyManualMode(CurrentMode != Mode.CoPilot);
@@ -145,13 +145,13 @@ public sealed class AutoPilot
             FindNextPath(ship.Position.ToPlane());
             if (!m_steersman.Path.IsActive)
             {
-                m_boat.SetThrottle(1, false);
+                m_boat.SetThrottle(1, disturbAutoPilot: false);
                 m_steersman.AvoidWalls(now, ship, m_boat.Radius);
             }
         }
         if (m_steersman.Steer(now, ship))
         {
-            m_boat.SetTurning(m_steersman.Turning ?? 0, false);
+            m_boat.SetTurning(m_steersman.Turning ?? 0, disturbAutoPilot: false);
             var direction = m_steersman.Action?.targetDir.ToWorld(0) ?? ship.MovementVector;
             InstanceController.ActiveJoystick?.SetTargetDirection(m_steersman.Turning ?? 0, 1, direction);
         }
