@@ -47,9 +47,9 @@ public static class DebugCommands
 
     private static string Set(ResourceType.Type type, uint amount) => Send(new DebugCheatResource { resource = (uint)type, balance = amount }, $"{amount} {type}");
 
-    private static string Send<T>(T message, string argument) where T : class
+    private static string Send<T>(T message, string request) where T : class
     {
         RealtimeConnection.Send(message);
-        return $"Asked for {argument}";
+        return $"Asked for {request}";
     }
 }
