@@ -99,7 +99,7 @@ public sealed class ShipCollider
     }
 
     /// <summary>Finds the first edge that a moving circle touches.</summary>
-    /// <param name="lasting">Whether an edge counts that the circle touches all the time. It stops no ship, and must not hide the next edge in a corner.</param>
+    /// <param name="includesLasting">Whether an edge counts that the circle touches all the time. It stops no ship, and must not hide the next edge in a corner.</param>
     private bool FirstContact(in Circle circle, PlaneVector end, bool includesLasting, out Sweeper.SweepResult first, out CollisionEdge edge)
     {
         first = default;

@@ -55,7 +55,7 @@ public static class Presses
         return !cameBetween || PricesOf(pressed).Count == 0;
     }
 
-    /// <summary>The prices shown on a control.</summary>
+    /// <summary>The prices shown on a control that the player pays for pressing it.</summary>
     public static List<IPrice> PricesOf(SceneObject control) =>
         control.Get<Control>() is { } pressed ? control.GetAllInChildren<IPrice>().FindAll(price => price.IsToPay && ((Component)price).GetInParents<Control>() == pressed) : [];
 
