@@ -18,7 +18,7 @@ public sealed class Game : IDisposable
     /// <param name="notices">Alerts that the player reads before the first scene.</param>
     public Game(PracticeServer? server, string? environmentFile = null, bool isForDevelopers = false, List<Notice>? notices = null)
     {
-        // Set first: whoever registers for messages of developers asks for it.
+        // Set this first: registering a listener for a message of developers checks it.
         DeveloperMode.IsOn = isForDevelopers;
         Server = server;
         server?.UseHere();

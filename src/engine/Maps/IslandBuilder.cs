@@ -264,7 +264,7 @@ internal sealed class IslandBuilder
 
         var rim = new GroundLine(rims);
 
-        // The lid lies a little over the edge and drips, by turns little and much.
+        // The grass hangs over the edge of the rock, alternately a little and more.
         var lid = new ModelPart { Crease = 35 };
         var over = 0.06f + 0.03f * MathF.Min(wide, 3);
         var edge = Enumerable.Range(0, count).Select(i => rim.MoveInwards(i, -over)).ToArray();

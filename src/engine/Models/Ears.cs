@@ -14,7 +14,7 @@ internal static class Ears
         {
             // Cut the ear with the best proportions, since narrow triangles have poor shading. An outline that crosses itself may have no ears.
             var best = 0;
-            var most = float.MinValue;
+            var bestShape = float.MinValue;
             for (var i = 0; i < left.Count; i++)
             {
                 var (ia, ib, ic) = (left[(i + left.Count - 1) % left.Count], left[i], left[(i + 1) % left.Count]);
@@ -23,8 +23,8 @@ internal static class Ears
                 if (area <= 0)
                     continue;
                 var full = area / (Vector2.DistanceSquared(a, b) + Vector2.DistanceSquared(b, c) + Vector2.DistanceSquared(c, a));
-                if (full > most && !left.Exists(p => p != ia && p != ib && p != ic && Inside(outline[p], a, b, c, sense)))
-                    (best, most) = (i, full);
+                if (full > bestShape && !left.Exists(p => p != ia && p != ib && p != ic && Inside(outline[p], a, b, c, sense)))
+                    (best, bestShape) = (i, full);
             }
             triangles.Add((left[(best + left.Count - 1) % left.Count], left[best], left[(best + 1) % left.Count]));
             left.RemoveAt(best);

@@ -146,8 +146,8 @@ public static class ModelPainter
             var shine = MathF.Pow(MathF.Max(0, Vector3.Dot(n, Vector3.Normalize(Sun + Eye))), 32) * 0.38f * open * sun;
             var edge = 1 - Math.Clamp(Vector3.Dot(n, Eye), 0, 1);
             var c = paint * (ambient + new Vector3(0.86f, 0.79f, 0.66f) * lit) + new Vector3(shine) + new Vector3(0.55f, 0.8f, 1) * (edge * edge * edge * 0.16f);
-            var most = MathF.Max(c.X, MathF.Max(c.Y, c.Z));
-            return most <= 0.96f ? c : Vector3.Lerp(c * (0.96f / most), Vector3.One, MathF.Min(1, 0.55f * (most - 0.96f)));
+            var brightest = MathF.Max(c.X, MathF.Max(c.Y, c.Z));
+            return brightest <= 0.96f ? c : Vector3.Lerp(c * (0.96f / brightest), Vector3.One, MathF.Min(1, 0.55f * (brightest - 0.96f)));
         }
     }
 

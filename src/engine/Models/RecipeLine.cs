@@ -64,11 +64,11 @@ internal sealed class RecipeLine
             ? number
             : throw MakeError($"\"{text}\" is no number");
 
-    public float[] ParseNumbers(string text, int least = 1, int most = int.MaxValue)
+    public float[] ParseNumbers(string text, int min = 1, int max = int.MaxValue)
     {
         var parts = text.Split(',');
-        if (parts.Length < least || parts.Length > most)
-            throw MakeError($"\"{text}\" has {parts.Length} numbers, not {(least == most ? $"{least}" : $"{least} to {most}")}");
+        if (parts.Length < min || parts.Length > max)
+            throw MakeError($"\"{text}\" has {parts.Length} numbers, not {(min == max ? $"{min}" : $"{min} to {max}")}");
         return Array.ConvertAll(parts, ParseNumber);
     }
 
@@ -95,10 +95,10 @@ internal sealed class RecipeLine
 
     public float Option(string name, float otherwise) => Option(name) is { } text ? ParseNumber(text) : otherwise;
 
-    public int IntOption(string name, int otherwise, int least = 0, int most = 1000)
+    public int IntOption(string name, int otherwise, int min = 0, int max = 1000)
     {
         var number = Option(name, otherwise);
-        return number == MathF.Floor(number) && number >= least && number <= most ? (int)number : throw MakeError($"{name}={number} must be whole, {least} to {most}");
+        return number == MathF.Floor(number) && number >= min && number <= max ? (int)number : throw MakeError($"{name}={number} must be whole, {min} to {max}");
     }
 
     public void CheckUnreadOptions()

@@ -42,9 +42,9 @@ internal sealed class ShapeLine
 
     public ModelPaint PaintOf(string value) => m_scope.Find(value, Line);
 
-    public void CheckMeasures(int least, int most, string form)
+    public void CheckMeasures(int min, int max, string form)
     {
-        if (Measures.Length < least || Measures.Length > most)
+        if (Measures.Length < min || Measures.Length > max)
             throw Line.MakeError($"expected: {Line.Word} {form}");
     }
 

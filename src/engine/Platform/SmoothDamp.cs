@@ -5,13 +5,13 @@ namespace Zorth.Engine;
 /// <summary>Moves a value towards a target like a spring that never swings over. The speed is kept by the caller.</summary>
 public static class SmoothDamp
 {
-    public static float Step(float current, float target, ref float speed, float smoothTime, float seconds, float mostSpeed = float.PositiveInfinity)
+    public static float Step(float current, float target, ref float speed, float smoothTime, float seconds, float maxSpeed = float.PositiveInfinity)
     {
         if (seconds <= 0)
             return current;
         smoothTime = Math.Max(0.0001f, smoothTime);
-        var most = mostSpeed * smoothTime;
-        var change = Math.Clamp(current - target, -most, most);
+        var maxDistance = maxSpeed * smoothTime;
+        var change = Math.Clamp(current - target, -maxDistance, maxDistance);
         var goal = current - change;
         var (moved, newSpeed) = Spring(change, speed, smoothTime, seconds);
         speed = newSpeed;
@@ -22,23 +22,23 @@ public static class SmoothDamp
         return target;
     }
 
-    public static Vector2 Step(Vector2 current, Vector2 target, ref Vector2 speed, float smoothTime, float seconds, float mostSpeed = float.PositiveInfinity)
+    public static Vector2 Step(Vector2 current, Vector2 target, ref Vector2 speed, float smoothTime, float seconds, float maxSpeed = float.PositiveInfinity)
     {
         var long3 = new Vector3(speed, 0);
-        var result = Step(new Vector3(current, 0), new Vector3(target, 0), ref long3, smoothTime, seconds, mostSpeed);
+        var result = Step(new Vector3(current, 0), new Vector3(target, 0), ref long3, smoothTime, seconds, maxSpeed);
         speed = new Vector2(long3.X, long3.Y);
         return new Vector2(result.X, result.Y);
     }
 
-    public static Vector3 Step(Vector3 current, Vector3 target, ref Vector3 speed, float smoothTime, float seconds, float mostSpeed = float.PositiveInfinity)
+    public static Vector3 Step(Vector3 current, Vector3 target, ref Vector3 speed, float smoothTime, float seconds, float maxSpeed = float.PositiveInfinity)
     {
         if (seconds <= 0)
             return current;
         smoothTime = Math.Max(0.0001f, smoothTime);
         var change = current - target;
-        var most = mostSpeed * smoothTime;
-        if (change.Length() > most)
-            change *= most / change.Length();
+        var maxDistance = maxSpeed * smoothTime;
+        if (change.Length() > maxDistance)
+            change *= maxDistance / change.Length();
         var goal = current - change;
         var (decay, omega) = Decay(smoothTime, seconds);
         var push = (speed + omega * change) * seconds;
@@ -51,8 +51,8 @@ public static class SmoothDamp
     }
 
     /// <summary>For angles in degrees: takes the shorter way round.</summary>
-    public static float StepAngle(float current, float target, ref float speed, float smoothTime, float seconds, float mostSpeed = float.PositiveInfinity) =>
-        Step(current, current + MathF.IEEERemainder(target - current, 360), ref speed, smoothTime, seconds, mostSpeed);
+    public static float StepAngle(float current, float target, ref float speed, float smoothTime, float seconds, float maxSpeed = float.PositiveInfinity) =>
+        Step(current, current + MathF.IEEERemainder(target - current, 360), ref speed, smoothTime, seconds, maxSpeed);
 
     private static (float Decay, float Omega) Decay(float smoothTime, float seconds)
     {

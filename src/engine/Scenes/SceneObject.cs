@@ -36,12 +36,12 @@ public sealed class SceneObject
     /// <summary>Makes an object in the current scene, below the given parent or as a root.</summary>
     public static SceneObject Create(string name, SceneObject? parent = null, bool? rect = null)
     {
-        var made = new SceneObject(name, rect ?? parent?.Transform is RectTransform);
+        var created = new SceneObject(name, rect ?? parent?.Transform is RectTransform);
         if (parent != null)
-            made.SetParent(parent);
+            created.SetParent(parent);
         else
-            Scenes.Add(made);
-        return made;
+            Scenes.Add(created);
+        return created;
     }
 
     public string Name
@@ -227,21 +227,21 @@ public sealed class SceneObject
     public Component AddComponent(Type type)
     {
         ThrowIfMissing();
-        var made = AddSilently(type);
+        var created = AddSilently(type);
         if (ActiveInScene)
-            Lifecycle.Wake(made);
-        return made;
+            Lifecycle.Wake(created);
+        return created;
     }
 
     /// <summary>Adds a component and lets the caller set it up before its callbacks run.</summary>
     public T AddComponent<T>(Action<T> fill) where T : Component, new()
     {
         ThrowIfMissing();
-        var made = (T)AddSilently(typeof(T));
-        fill(made);
+        var created = (T)AddSilently(typeof(T));
+        fill(created);
         if (ActiveInScene)
-            Lifecycle.Wake(made);
-        return made;
+            Lifecycle.Wake(created);
+        return created;
     }
 
     internal Component AddSilently(Type type)

@@ -14,12 +14,12 @@ internal sealed class UpdateList(int mark, Func<TypeFacts, bool> wants)
 
     public bool Wants(TypeFacts facts) => wants(facts);
 
-    public void Add(Behaviour who, int order)
+    public void Add(Behaviour behaviour, int order)
     {
-        if ((who.ListMarks & mark) != 0)
+        if ((behaviour.ListMarks & mark) != 0)
             return;
-        who.ListMarks |= mark;
-        m_new.Add(new Entry(who, order, who.WakeIndex));
+        behaviour.ListMarks |= mark;
+        m_new.Add(new Entry(behaviour, order, behaviour.WakeIndex));
     }
 
     /// <summary>Removes behaviours that have been switched off and adds those that have been switched on.</summary>
@@ -30,11 +30,11 @@ internal sealed class UpdateList(int mark, Func<TypeFacts, bool> wants)
             var kept = 0;
             for (var i = 0; i < m_count; i++)
             {
-                var who = m_entries[i].Who!;
-                if (who.OnEnableCalled)
+                var behaviour = m_entries[i].Who!;
+                if (behaviour.OnEnableCalled)
                     m_entries[kept++] = m_entries[i];
                 else
-                    who.ListMarks &= ~mark;
+                    behaviour.ListMarks &= ~mark;
             }
             Array.Clear(m_entries, kept, m_count - kept);
             m_count = kept;
@@ -69,11 +69,11 @@ internal sealed class UpdateList(int mark, Func<TypeFacts, bool> wants)
                 continue;
             if (entry.Order > to)
                 break;
-            var who = entry.Who!;
-            if (!who.OnEnableCalled || who.Doomed || !who.Started || newcomersWait && who.FirstUpdateFrame > GameTime.Frame)
+            var behaviour = entry.Who!;
+            if (!behaviour.OnEnableCalled || behaviour.Doomed || !behaviour.Started || newcomersWait && behaviour.FirstUpdateFrame > GameTime.Frame)
                 continue;
-            try { call(who); }
-            catch (Exception e) { Log.Exception(e, who); }
+            try { call(behaviour); }
+            catch (Exception e) { Log.Exception(e, behaviour); }
         }
     }
 

@@ -25,7 +25,7 @@ internal static class Loudness
     {
         var stretch = new double[Synth.ToSamples(milliseconds)];
         Ear left = default, right = default;
-        double sum = 0, most = 0;
+        double sum = 0, loudest = 0;
         for (int i = 0, at = 0; i < channels[0].Length; i++)
         {
             var power = left.Power(channels[0][i]);
@@ -35,9 +35,9 @@ internal static class Loudness
             sum -= stretch[at];
             stretch[at] = power;
             at = at + 1 < stretch.Length ? at + 1 : 0;
-            most = Math.Max(most, sum);
+            loudest = Math.Max(loudest, sum);
         }
-        return most > 0 ? (float)(10 * Math.Log10(most / stretch.Length) - 0.691) : -200;
+        return loudest > 0 ? (float)(10 * Math.Log10(loudest / stretch.Length) - 0.691) : -200;
     }
 
     /// <summary>Scales a sound to a loudness. Repeated a few times, since the limiter makes sounds with high peaks quieter again.</summary>
@@ -61,14 +61,14 @@ internal static class Loudness
     /// <summary>Limits peaks to -1 dB. It lowers the gain 3 ms before each.</summary>
     public static void Limit(float[][] channels)
     {
-        var most = Decibels.ToGain(-1);
+        var maxPeak = Decibels.ToGain(-1);
         var ahead = Synth.ToSamples(3);
         var length = channels[0].Length;
         var needs = false;
         foreach (var channel in channels)
         {
             foreach (var sample in channel)
-                needs |= MathF.Abs(sample) > most;
+                needs |= MathF.Abs(sample) > maxPeak;
         }
         if (!needs)
             return;
@@ -88,8 +88,8 @@ internal static class Loudness
             }
             if (coming[first].At < i)
                 (first, count) = ((first + 1) % coming.Length, count - 1);
-            var least = coming[first].Gain;
-            gain = least < gain ? MathF.Max(least, gain - 1f / ahead) : gain + (least - gain) * release;
+            var lowestGain = coming[first].Gain;
+            gain = lowestGain < gain ? MathF.Max(lowestGain, gain - 1f / ahead) : gain + (lowestGain - gain) * release;
             gain = MathF.Min(gain, Wanted(i));
             foreach (var channel in channels)
                 channel[i] *= gain;
@@ -100,7 +100,7 @@ internal static class Loudness
             var peak = 0f;
             foreach (var channel in channels)
                 peak = MathF.Max(peak, MathF.Abs(channel[i]));
-            return peak > most ? most / peak : 1;
+            return peak > maxPeak ? maxPeak / peak : 1;
         }
     }
 }

@@ -52,9 +52,9 @@ internal sealed class TemplateBuilder
         var kind = element.Name.LocalName;
         if (kind == "object")
         {
-            var made = new SceneObject("Object", NeedsRect(element, parent));
-            Fill(made, element, scope, parent, null);
-            return made;
+            var created = new SceneObject("Object", NeedsRect(element, parent));
+            Fill(created, element, scope, parent, null);
+            return created;
         }
         var path = kind == "use" ? element.Attribute("of") is { } of ? scope.Resolve(of)?.Text : null : "ui/" + kind;
         if (path == null)
@@ -152,8 +152,8 @@ internal sealed class TemplateBuilder
             Rebuild(o, existing, child, scope);
             return;
         }
-        if (Build(child, scope, o) is { } made && made.Parent == null)
-            o.AdoptSilently(made);
+        if (Build(child, scope, o) is { } created && created.Parent == null)
+            o.AdoptSilently(created);
     }
 
     private void Rebuild(SceneObject o, SceneObject existing, XElement child, TemplateScope scope)
@@ -165,13 +165,13 @@ internal sealed class TemplateBuilder
             foreach (var key in m_settings.Keys.Where(k => k.Item1 == component).ToArray())
                 m_settings.Remove(key);
         }
-        if (Build(child, scope, o) is not { } made)
+        if (Build(child, scope, o) is not { } created)
             return;
         existing.Detach();
-        if (made.Parent == null)
-            o.AdoptSilently(made);
-        o.ChildList.Remove(made);
-        o.ChildList.Insert(index, made);
+        if (created.Parent == null)
+            o.AdoptSilently(created);
+        o.ChildList.Remove(created);
+        o.ChildList.Insert(index, created);
     }
 
     /// <summary>Sets the fields of the object's component of this type, or adds one. A type that occurs twice in one element adds two.</summary>
@@ -191,7 +191,7 @@ internal sealed class TemplateBuilder
         }
         catch (Exception e)
         {
-            Problem(scope, element, $"{name} can't be made: {e.Message}");
+            Problem(scope, element, $"{name} can't be created: {e.Message}");
             return;
         }
         if (!m_made.TryGetValue(component, out var known))

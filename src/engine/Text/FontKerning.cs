@@ -19,7 +19,7 @@ internal sealed class FontKerning
             return;
         var features = positions + U16(positions + 6);
         var lookups = positions + U16(positions + 8);
-        var wanted = new SortedSet<int>();
+        var kernLookups = new SortedSet<int>();
         for (var i = 0; i < U16(features); i++)
         {
             var entry = features + 2 + 6 * i;
@@ -27,9 +27,9 @@ internal sealed class FontKerning
                 continue;
             var feature = features + U16(entry + 4);
             for (var k = 0; k < U16(feature + 2); k++)
-                wanted.Add(U16(feature + 4 + 2 * k));
+                kernLookups.Add(U16(feature + 4 + 2 * k));
         }
-        foreach (var index in wanted)
+        foreach (var index in kernLookups)
             AddTables(lookups + U16(lookups + 2 + 2 * index));
     }
 

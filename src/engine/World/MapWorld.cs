@@ -143,9 +143,9 @@ public sealed class MapWorld : Behaviour
 
     private SceneObject Add(string name)
     {
-        var made = new SceneObject(name);
-        made.SetParent(Object);
-        return made;
+        var child = new SceneObject(name);
+        child.SetParent(Object);
+        return child;
     }
 
     protected internal override void OnUpdate()

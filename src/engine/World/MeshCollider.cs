@@ -39,7 +39,7 @@ public sealed class MeshCollider : Collider
     internal override bool FindHit(Vector3 origin, Vector3 direction, float length, out float at, out Vector3 normal)
     {
         (at, normal) = (length, default);
-        var met = false;
+        var isHit = false;
         var ray = new Ray(origin, direction);
         for (var group = 0; group < m_groups.Length; group++)
         {
@@ -62,9 +62,9 @@ public sealed class MeshCollider : Collider
                 var (u, v) = ((cc * pb - bc * pc) / whole, (bb * pc - bc * pb) / whole);
                 if (u < -1e-5f || v < -1e-5f || u + v > 1.00001f)
                     continue;
-                (at, normal, met) = (t, face, true);
+                (at, normal, isHit) = (t, face, true);
             }
         }
-        return met;
+        return isHit;
     }
 }

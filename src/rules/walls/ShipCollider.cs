@@ -130,7 +130,7 @@ public sealed class ShipCollider
     }
 
     /// <summary>
-    /// A position from the wire is rounded and can overlap a wall a little. Such a ship may leave and slide along,
+    /// A position from a message is rounded and can overlap a wall a little. Such a ship may leave and slide along,
     /// but going further in is a contact at the very start.
     /// </summary>
     private static bool MovesFurtherIn(in Circle circle, in CollisionEdge edge, ref Sweeper.SweepResult hit)

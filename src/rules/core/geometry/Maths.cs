@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth;
 
-/// <summary>Small numeric functions, in single precision. Both ends of the wire rely on the conventions for angles.</summary>
+/// <summary>Small numeric functions, in single precision. Client and server must use the same conventions for angles.</summary>
 public static class Maths
 {
     public const float Tau = 6.2831855f;

@@ -5,7 +5,7 @@ public sealed partial class Sweeper
     /// <summary>One contact.</summary>
     public readonly struct SweepResult
     {
-        /// <summary>When the contact starts and ends; infinite when it lasts for ever.</summary>
+        /// <summary>When the contact starts and ends; infinite if it lasts all the time.</summary>
         public readonly float Begin, End;
 
         public readonly PlaneVector PointOfContact;
