@@ -55,8 +55,8 @@ public sealed class PreferencesTests : IDisposable
             return;
         const int NOBODY = 65534;
         Preferences.Open(m_folder);
-        // The group and all others may read, write and enter, also on the way there.
-        foreach (var folder in (string[])[Path.GetDirectoryName(m_folder)!, m_folder])
+        // The group and all others may read, write and enter, also on the way there through the tests' own folders.
+        for (var folder = m_folder; Path.GetFileName(folder).StartsWith("gullwake", StringComparison.Ordinal); folder = Path.GetDirectoryName(folder)!)
             System.IO.File.SetUnixFileMode(folder, System.IO.File.GetUnixFileMode(folder) | (UnixFileMode)0b111_111);
         using var theirs = new FileStream(File("theirs"), FileMode.Create, FileAccess.ReadWrite, FileShare.None);
         var user = setfsuid(NOBODY);
