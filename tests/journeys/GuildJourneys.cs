@@ -148,9 +148,9 @@ public sealed class GuildJourneys : IDisposable
         m_journey.Until(() => Guild?.Group == open.Address && Page<GuildInfoView>().IsOn, "The guild's page");
         Assert.Equal(open.Members.Count + 1, Guild!.members.Count);
 
-        // The guild is in a regatta, which is announced once.
+        // The guild is in a rivalry, which is announced once.
         Doors.Open("guild-rivalry");
-        m_journey.Until(() => RivalryController.Instance!.RivalryLeaderboard != null, "The regatta");
+        m_journey.Until(() => RivalryController.Instance!.RivalryLeaderboard != null, "The rivalry");
         var start = Page<GuildRivalryView>().Object.Find("Lanes/Start")!;
         m_journey.Until(() => start.Active, "Its start");
         Page<GuildRivalryView>().MarkRivalrySeen();
@@ -198,9 +198,9 @@ public sealed class GuildJourneys : IDisposable
         m_journey.Until(() => DialogManager.Instance!.TopMostDialog is RewardDialog, "The prize");
         Assert.Equal((paid + 15, 1), (wallet[ResourceType.Type.SC_GUILD], wallet[ResourceType.Type.SC_GUILD_BONUS]));
 
-        // On Monday the regatta is over.
+        // On Monday the rivalry is over.
         Begin(new DateTimeOffset(2026, 3, 9, 9, 0, 0, TimeSpan.Zero));
-        m_journey.Until(() => RivalryController.Instance!.OldGuildRivalryLeaderboard != null, "The regatta's end");
+        m_journey.Until(() => RivalryController.Instance!.OldGuildRivalryLeaderboard != null, "The rivalry's end");
         var over = RivalryController.Instance!.OldGuildRivalryLeaderboard!;
         Assert.Equal(6, over.entries.Count);
         before = Session.Get<Wallet>()[ResourceType.Type.SC_GUILD];

@@ -172,8 +172,8 @@ public sealed class LeagueJourneys : IDisposable
         var controller = LobbyController.Instance!;
         journey.Until(() => controller.Lobby != null, "A room");
         var id = controller.Lobby!.lobby_id;
-        foreach (var skipper in journey.Server.World.OnlineCaptains.Take(4))
-            controller.InvitePlayer(skipper.Id);
+        foreach (var captain in journey.Server.World.OnlineCaptains.Take(4))
+            controller.InvitePlayer(captain.Id);
         journey.Until(() => controller.Lobby.players.Exists(member => member.info.id != PlayedMap.PlayerID && member.state == State.Ready), "Somebody who is ready", 60);
         journey.Until(() => !controller.Lobby.players.Exists(member => member.state == State.InvitePending), "All answers", 90);
         controller.SelectMap(StaticData.Maps.First(map => map.FileName == "windmill"));

@@ -407,7 +407,7 @@ public sealed class ShopJourneys : IDisposable
         }
     }
 
-    /// <summary>Also the server counts: its purse may hold one less than the client believes.</summary>
+    /// <summary>Also the server counts: its wallet may hold one less than the client believes.</summary>
     [Fact]
     public void ExactlyThePriceIsEnoughAndOneLessIsNot()
     {

@@ -54,7 +54,7 @@ public sealed class SocialJourneys
             using (var journey = Begin(file))
             {
                 var world = journey.Server.World;
-                var mate = world.OnlineCaptains.First(skipper => skipper is { Activity: CaptainActivity.Harbour, Guild: { } guild } && guild.MemberCount < guild.Capacity);
+                var mate = world.OnlineCaptains.First(captain => captain is { Activity: CaptainActivity.Harbour, Guild: { } guild } && guild.MemberCount < guild.Capacity);
                 friend = mate.Id;
                 world.Guilds.Join(journey.Server.Account.Get<ProfileState>().UserId, mate.Guild!);
                 SessionOf(journey).Get<Guilds>().EnterHub();
@@ -99,8 +99,8 @@ public sealed class SocialJourneys
     {
         using var journey = Begin();
         var session = SessionOf(journey);
-        foreach (var skipper in journey.Server.World.Captains.Take(50))
-            RealtimeConnection.Send(new BlockFriend { user_id = skipper.Id });
+        foreach (var captain in journey.Server.World.Captains.Take(50))
+            RealtimeConnection.Send(new BlockFriend { user_id = captain.Id });
         journey.Loop.Run(1);
         var card = PlayerInfoDialog.Create(PlayedMap.PlayerID);
         card.Show();
@@ -117,7 +117,7 @@ public sealed class SocialJourneys
             list.VerticalPosition = 0;
             journey.Loop.Run(0.5);
         }
-        Assert.Equal(47, journey.Server.World.Captains.Count(skipper => session.Get<Practice.Friends>().IsBlocked(skipper.Id)));
+        Assert.Equal(47, journey.Server.World.Captains.Count(captain => session.Get<Practice.Friends>().IsBlocked(captain.Id)));
         Assert.Equal(47, list.Content!.Height / row, 0.5);
     }
 
@@ -126,7 +126,7 @@ public sealed class SocialJourneys
     {
         using var journey = Begin();
         var session = SessionOf(journey);
-        var there = journey.Server.World.OnlineCaptains.Where(skipper => skipper.Activity == CaptainActivity.Harbour).ToList();
+        var there = journey.Server.World.OnlineCaptains.Where(captain => captain.Activity == CaptainActivity.Harbour).ToList();
         var social = SocialController.Instance!;
 
         session.Get<Practice.Friends>().ReceiveRequest(there[0].Id);
@@ -138,11 +138,11 @@ public sealed class SocialJourneys
         ChatUI.Instance.CloseClicked();
         journey.Until(() => social.IsFriend(there[0].Id) && post.FindMessage(message => message.friend != null) == null, "The first friend");
 
-        foreach (var skipper in there.Skip(1).Take(8))
-            RealtimeConnection.Send(new AddFriend { user_id = skipper.Id });
+        foreach (var captain in there.Skip(1).Take(8))
+            RealtimeConnection.Send(new AddFriend { user_id = captain.Id });
         journey.Until(() => social.GetFriend(there[1].Id)?.status is Status.SENT or Status.MUTUAL, "The request is told");
-        journey.Until(() => there.Skip(1).Take(8).Any(skipper => social.IsFriend(skipper.Id)), "Somebody says yes", 90);
-        var former = there.Skip(1).Take(8).First(skipper => social.IsFriend(skipper.Id)).Id;
+        journey.Until(() => there.Skip(1).Take(8).Any(captain => social.IsFriend(captain.Id)), "Somebody says yes", 90);
+        var former = there.Skip(1).Take(8).First(captain => social.IsFriend(captain.Id)).Id;
         RealtimeConnection.Send(new RemoveFriend { user_id = former });
         journey.Until(() => !social.IsFriend(former) && !social.IsOnline(former), "A former friend out of sight");
 

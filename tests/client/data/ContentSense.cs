@@ -87,7 +87,7 @@ public sealed class ContentSense
         Assert.True(m_problems.Count == 0, string.Join('\n', m_problems));
     }
 
-    /// <summary>Rows alone could never be done: the practice server must tell of the deed that they count.</summary>
+    /// <summary>Rows alone could never be done: the practice server must tell of the action that they count.</summary>
     [Fact]
     public void WhatIsAskedForIsCounted()
     {

@@ -115,9 +115,9 @@ public class SunkJourneys
             match.Step();
         var best = match.Fighters.MaxBy(fighter => fighter.Infamy)!;
         match.Damage(best, match.Enemies(best).First(), null, 1e6f);
-        var film = SpectatedBattles.Watch(session, match, map);
-        session.MoveToMap(film);
-        journey.Server.Add(film);
+        var replay = SpectatedBattles.Watch(session, match, map);
+        session.MoveToMap(replay);
+        journey.Server.Add(replay);
         journey.Until(() => ObserverCameraController.Current is { Boat.Dead: false }, "Somebody to watch", 90);
         journey.Loop.Run(2);
         string[] counts = [.. new[] { "Own", "Other" }.Select(side => CombatHUD.Instance!.Object.Find($"Top/Clock/{side}Kills/Value")!.Require<Label>().Text)];

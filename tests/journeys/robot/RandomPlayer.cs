@@ -106,11 +106,11 @@ public sealed partial class RandomPlayer : IDisposable
 
     private void Run(double seconds) => m_journey.Loop.Run(seconds);
 
-    private void Tell(string deed)
+    private void Tell(string action)
     {
         if (m_actions.Count == Remembered)
             m_actions.Dequeue();
-        m_actions.Enqueue($"{m_step}: {deed}");
+        m_actions.Enqueue($"{m_step}: {action}");
     }
 
     private void SeeErrors()

@@ -11,13 +11,13 @@ public class SailingTests
 {
     private static readonly NetworkConditions s_badNetwork = new() { Loss = 0.05, Delay = 0.1, Reordering = 0.05, Seed = 4 };
 
-    private static readonly Regatta.Berth s_start = new(0, 0, 0);
+    private static readonly SailingMap.Berth s_start = new(0, 0, 0);
 
     [Fact]
     public void TheShipAnswersTheHelmAtOnceAndTheServerFollows()
     {
         using var voyage = new Voyage();
-        var regatta = voyage.Sail("glass-reef", SimulationMode.SimMode.HEURISTIC, s_start);
+        var map = voyage.Sail("glass-reef", SimulationMode.SimMode.HEURISTIC, s_start);
         voyage.Ship.SetThrottle(1, true);
         voyage.Step();
         voyage.Step();
@@ -27,10 +27,10 @@ public class SailingTests
         {
             voyage.Ship.SetTurning(MathF.Sin(i * 0.02f), true);
             voyage.Step();
-            Assert.InRange(Vector3.Distance(voyage.Ship.Canonical.Position, regatta.Own.StateAt(RealFrame(voyage.Ship.Canonical)).Position), 0, 0.2f);
+            Assert.InRange(Vector3.Distance(voyage.Ship.Canonical.Position, map.Own.StateAt(RealFrame(voyage.Ship.Canonical)).Position), 0, 0.2f);
         }
         Assert.True(voyage.Ship.Canonical.Position.Length() > 3);
-        Assert.Equal(0, regatta.Helm.Corrections);
+        Assert.Equal(0, map.Helm.Corrections);
     }
 
     [Theory]
@@ -39,7 +39,7 @@ public class SailingTests
     public void WhereTheServerSailsBothAgreeFrameByFrame(bool bad)
     {
         using var voyage = new Voyage(bad ? s_badNetwork : null);
-        var regatta = voyage.Sail("glass-reef", SimulationMode.SimMode.INPUT_DRIVEN, s_start);
+        var map = voyage.Sail("glass-reef", SimulationMode.SimMode.INPUT_DRIVEN, s_start);
         voyage.Run(3);
         voyage.Ship.SetThrottle(1, true);
         var (frames, apart, worst, jump) = (0, 0, 0f, 0f);
@@ -53,10 +53,10 @@ public class SailingTests
             var shown = voyage.Ship.Predicted;
             jump = MathF.Max(jump, MathF.Abs(Vector3.Distance(shown.Position, last) - shown.Velocity.Length() / 60));
             var here = voyage.Ship.Canonical;
-            if (RealFrame(here) > regatta.Own.Frame)
+            if (RealFrame(here) > map.Own.Frame)
                 continue;
             frames++;
-            var distance = Vector3.Distance(here.Position, regatta.Own.StateAt(RealFrame(here)).Position);
+            var distance = Vector3.Distance(here.Position, map.Own.StateAt(RealFrame(here)).Position);
             worst = MathF.Max(worst, distance);
             if (distance > 0)
                 apart++;
@@ -79,7 +79,7 @@ public class SailingTests
     public void TheCopilotSailsTheIslands(SimulationMode.SimMode mode, bool bad)
     {
         using var voyage = new Voyage(bad ? s_badNetwork : null);
-        var regatta = voyage.Sail("shark-fins", mode, new Regatta.Berth(-36, 0, MathF.PI / 2));
+        var map = voyage.Sail("shark-fins", mode, new SailingMap.Berth(-36, 0, MathF.PI / 2));
         voyage.Run(2);
         voyage.Ship.SetAutoPilotMode(AutoPilot.Mode.CoPilot);
         var (way, worst, last) = (0f, 0f, voyage.Ship.Canonical.Position);
@@ -91,8 +91,8 @@ public class SailingTests
             way += Vector3.Distance(here.Position, last);
             last = here.Position;
             visited.Add(((int)(here.Position.X / 10), (int)(here.Position.Z / 10)));
-            if (RealFrame(here) <= regatta.Own.Frame + 15)
-                worst = MathF.Max(worst, Vector3.Distance(here.Position, regatta.Own.StateAt(RealFrame(here)).Position));
+            if (RealFrame(here) <= map.Own.Frame + 15)
+                worst = MathF.Max(worst, Vector3.Distance(here.Position, map.Own.StateAt(RealFrame(here)).Position));
         }
         Assert.True(way > 100, $"{way}");
         Assert.True(visited.Count >= 4, $"{visited.Count}");
@@ -103,7 +103,7 @@ public class SailingTests
     public void AShipThatClaimsToBeElsewhereIsSentBack()
     {
         using var voyage = new Voyage();
-        var regatta = voyage.Sail("shark-fins", SimulationMode.SimMode.HEURISTIC, new Regatta.Berth(-36, 0, MathF.PI / 2));
+        var map = voyage.Sail("shark-fins", SimulationMode.SimMode.HEURISTIC, new SailingMap.Berth(-36, 0, MathF.PI / 2));
         voyage.Run(1);
         voyage.Ship.SetThrottle(1, true);
         voyage.Run(1);
@@ -111,10 +111,10 @@ public class SailingTests
         voyage.Ship.OverridePhysicsState(new PhysUpdate { timestamp = RealtimeConnection.Instance!.Frame.Id, position = new Proto.Vector3 { x = 30 }, orientation = 0 });
         voyage.Run(0.5);
         Assert.InRange(Vector3.Distance(voyage.Ship.Canonical.Position, before), 0, 2);
-        Assert.InRange(Vector3.Distance(regatta.Own.State.Position, before), 0, 2);
-        var corrections = regatta.Helm.Corrections;
+        Assert.InRange(Vector3.Distance(map.Own.State.Position, before), 0, 2);
+        var corrections = map.Helm.Corrections;
         voyage.Run(3);
-        Assert.Equal(corrections, regatta.Helm.Corrections);
+        Assert.Equal(corrections, map.Helm.Corrections);
         Assert.True(Vector3.Distance(voyage.Ship.Canonical.Position, before) > 2);
     }
 
@@ -123,14 +123,14 @@ public class SailingTests
     {
         using var voyage = new Voyage(s_badNetwork);
         string[] types = ["SHIP_SPEEDER", "SHIP_SHOOTER", "SHIP_DEFENDER"];
-        var regatta = voyage.Sail("glass-reef", SimulationMode.SimMode.HEURISTIC, s_start, [.. types.Select((type, i) => new Regatta.Berth(8 * i - 8, 6, i, type))]);
+        var map = voyage.Sail("glass-reef", SimulationMode.SimMode.HEURISTIC, s_start, [.. types.Select((type, i) => new SailingMap.Berth(8 * i - 8, 6, i, type))]);
         // Hard turns, straight runs into the coasts, and a boost now and then.
         var settled = new uint[3];
-        regatta.Steer = frame =>
+        map.Steer = frame =>
         {
             for (var i = 0; i < 3; i++)
             {
-                var ship = regatta.Others[i];
+                var ship = map.Others[i];
                 ship.Steer(frame, new PlayerInput(frame < settled[i] + 60 ? 1 : frame / 300 % 2 == 0 ? (frame / 45 + i) % 3 - 1f : 0, 1));
                 if ((frame + i * 50) % 400 == 0)
                     ship.Boost = 0.4f;
@@ -146,7 +146,7 @@ public class SailingTests
             voyage.Step();
             for (var k = 0; k < 3; k++)
             {
-                var ship = regatta.Others[k];
+                var ship = map.Others[k];
                 var shown = InstanceController.Instance!.Boats[ship.Id].Predicted;
                 if (i > 0)
                     jump = MathF.Max(jump, Vector3.Distance(shown.Position, last[k]));

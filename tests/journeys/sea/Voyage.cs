@@ -56,15 +56,15 @@ public sealed class Voyage : IDisposable
         Scenes.Add(scene);
     }
 
-    public Regatta Sail(string map, SimulationMode.SimMode mode, Regatta.Berth own, params Regatta.Berth[] others)
+    public SailingMap Sail(string mapName, SimulationMode.SimMode mode, SailingMap.Berth own, params SailingMap.Berth[] others)
     {
         ZorthPrefs.SetBool("controls.copilot", false);
         ZorthPrefs.SetBool("controls.autopilot", false);
-        var regatta = new Regatta(m_server, StaticData.Maps.Data.First(row => row.FileName == map), own, mode, others);
-        m_server.Add(regatta);
-        Session.MoveToMap(regatta);
-        Assert.True(m_loop.RunUntil(() => PlayedMap.MapData?.FileName == map && InstanceController.Instance?.CurrentPlayerBoat != null), "no ship");
-        return regatta;
+        var map = new SailingMap(m_server, StaticData.Maps.Data.First(row => row.FileName == mapName), own, mode, others);
+        m_server.Add(map);
+        Session.MoveToMap(map);
+        Assert.True(m_loop.RunUntil(() => PlayedMap.MapData?.FileName == mapName && InstanceController.Instance?.CurrentPlayerBoat != null), "no ship");
+        return map;
     }
 
     public void Step() => m_loop.Step();

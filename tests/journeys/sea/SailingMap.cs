@@ -6,7 +6,7 @@ using Vector3 = System.Numerics.Vector3;
 namespace Zorth.Journeys;
 
 /// <summary>A sea with the player's ship and some of the server's own.</summary>
-public sealed class Regatta(PracticeServer server, MapRow row, Regatta.Berth own, SimulationMode.SimMode mode, params Regatta.Berth[] others) : SeaMap(server, row)
+public sealed class SailingMap(PracticeServer server, MapRow row, SailingMap.Berth own, SimulationMode.SimMode mode, params SailingMap.Berth[] others) : SeaMap(server, row)
 {
     public readonly record struct Berth(float X, float Z, float Heading, string Ship = "SHIP_SHOOTER");
 
