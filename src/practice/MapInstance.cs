@@ -19,7 +19,7 @@ public abstract class MapInstance(PracticeServer server, uint mapId)
     public abstract Proto.LoadMap MakeLoadMap(Session session);
 
     /// <summary>Called when the client has loaded the map, before any feature sends its state.</summary>
-    public abstract void Enter(Session session);
+    public virtual void Enter(Session session) { }
 
     /// <summary>Called when all features have sent their state, so that the client can show the map.</summary>
     public virtual void Show(Session session) { }

@@ -20,7 +20,7 @@ public sealed record PracticeOptions
     /// <summary>Seed of all random numbers: with the same seed and a simulated clock a session repeats exactly.</summary>
     public int Seed { get; init; } = Environment.TickCount;
 
-    /// <summary>Starts new players in the tutorial battle instead of the harbour.</summary>
+    /// <summary>Gives new players the tutorial battle first, and then the harbour's tutorials.</summary>
     public bool StartsWithTutorial { get; init; } = true;
 
     /// <summary>Ends battles after this many seconds, if their rules don't end them sooner.</summary>

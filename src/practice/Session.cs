@@ -101,7 +101,7 @@ public sealed class Session
 
     public void Send(object message, ChannelId channel = ChannelId.Control) => Link.Send(message, channel);
 
-    /// <summary>Sends several messages in one datagram, so that the client handles them in the same frame.</summary>
+    /// <summary>Sends several messages as one, so that the client handles them in the same frame.</summary>
     public void SendTogether(params ReadOnlySpan<object> messages) => Link.SendTogether(ChannelId.Control, messages);
 
     private void Receive(object message, uint frame)

@@ -27,6 +27,8 @@ public sealed class GuildAndFleetTests
         Assert.Equal(8200, wallet[ResourceType.Type.SC_CREW]);
         Assert.Equal(GroupError.Code.ALREADY_IN_GROUP, Fail("Another", "ANO"));
         Assert.Equal("Anna Teal", player.Ask<GroupMembership>(new SetName { name = "Anna Teal" }).info.members[0].name);
+        player.Session.Account.Get<ProfileState>().Infamy = 120;
+        Assert.Equal(120u, player.Ask<GuildSearchResults>(new GuildSearch { partial_name = "The Long Tide" }).guilds.Single().rating);
         Assert.Equal(guild.Group, player.Ask<LeftGroup>(new LeaveGroup { group_type = Group.Type.Guild }).Group);
         // The next one begins without the first one's talk and cups.
         Assert.NotEqual(guild.Group, player.Ask<GroupMembership>(new GuildCreate { properties = new Group.Properties { name = "The Long Tide", tag = "TIDE" } }).info.Group);

@@ -73,8 +73,6 @@ public class SeaMap : MapInstance
         map.wave_velocity = new Vector2 { x = waves.Drift.X, y = waves.Drift.Y };
     }
 
-    public override void Enter(Session session) { }
-
     public override void Leave(Session session) => m_helms.RemoveAll(helm => helm.Session == session);
 
     public override void Step()

@@ -36,11 +36,12 @@ public sealed class ClientLink : Link
     /// <summary>When the last datagram of the client arrived, on <see cref="Clock"/>.</summary>
     public long LastReceived { get; private set; }
 
+    /// <summary>Whether a channel can't send any more: a message was resent too often, or the frame number jumped too far. The server then ends the session.</summary>
     public bool HasFailed => IsBroken;
 
     public override uint CurrentFrame => (uint)Math.Max(0, (Clock - m_instanceStart) * Frames.PerSecond / 1_000_000);
 
-    /// <summary>Sets frame 0 to this many microseconds ago, for a new map. Returns by how many microseconds the client must shift its own frame 0.</summary>
+    /// <summary>Sets frame 0 to this many microseconds ago: for a new map, or when the clock has jumped. Returns by how many microseconds the client must shift its own frame 0.</summary>
     internal long BeginInstance(long microsecondsAgo)
     {
         var start = Clock - microsecondsAgo;
@@ -49,7 +50,7 @@ public sealed class ClientLink : Link
         return offset;
     }
 
-    /// <summary>Numbers datagrams by the new map's frames from now on; called when the client has been told its offset.</summary>
+    /// <summary>Numbers datagrams by the frames that <see cref="BeginInstance"/> has set; called when the client has been told its offset.</summary>
     internal void EnterInstance() => RestartFrames();
 
     /// <summary>Handles a datagram, and answers to its sender from now on if it is genuine.</summary>
@@ -81,7 +82,7 @@ public sealed class ClientLink : Link
         SendMessage(opcode, message, channel);
     }
 
-    /// <summary>Sends several messages in one datagram, so that the client handles them in the same frame.</summary>
+    /// <summary>Sends several messages as one, so that the client handles them in the same frame.</summary>
     public void SendTogether(ChannelId channel, params ReadOnlySpan<object> messages)
     {
         var bundle = new Proto.MessageBundle();

@@ -27,11 +27,13 @@ public sealed class Guild
     /// <summary>The simulated captains in the guild, the highest infamy first; the player isn't among them.</summary>
     public IReadOnlyList<WorldCaptain> Members => m_register.CaptainsOf(Id);
 
-    /// <summary>How many members the guild has, with the player.</summary>
-    public int MemberCount => Members.Count + (m_register.PlayersGuild?.Id == Id ? 1 : 0);
+    private bool IsPlayers => m_register.PlayersGuild?.Id == Id;
 
-    /// <summary>The sum of the simulated members' infamy; the player's isn't added.</summary>
-    public uint Rating => (uint)Members.Sum(member => member.Infamy);
+    /// <summary>How many members the guild has, with the player.</summary>
+    public int MemberCount => Members.Count + (IsPlayers ? 1 : 0);
+
+    /// <summary>The sum of the members' infamy, with the player's.</summary>
+    public uint Rating => (uint)Members.Sum(member => member.Infamy) + (IsPlayers ? m_register.PlayersInfamy : 0);
 
     /// <summary>A member's role, in bits of <see cref="Group.MemberFlags"/>: leader, officer or neither.</summary>
     public int RoleOf(uint user) => m_register.RoleOf(Id, user);
@@ -40,7 +42,7 @@ public sealed class Guild
     /// <param name="player">The player's member entry, if the player is a member.</param>
     public GroupInfo ToInfo(MemberInfo? player = null)
     {
-        var info = new GroupInfo { Group = Address, capacity = Capacity, rating = Rating + (player?.infamy ?? 0), properties = Properties };
+        var info = new GroupInfo { Group = Address, capacity = Capacity, rating = Rating, properties = Properties };
         if (player != null)
             info.members.Add(player);
         info.members.AddRange(Members.Select(member => member.ToMember()));

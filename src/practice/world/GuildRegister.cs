@@ -81,6 +81,8 @@ public sealed class GuildRegister
     /// <summary>The player's guild, or null.</summary>
     public Guild? PlayersGuild => IsEnabled ? Find(State.Guild ?? 0) : null;
 
+    internal uint PlayersInfamy => m_world.Account.Get<ProfileState>().Infamy ?? 0;
+
     /// <summary>When the player founded the guild; null for simulated ones.</summary>
     public DateTimeOffset? FoundingTimeOf(uint guild) => State.Descriptions.GetValueOrDefault(guild)?.Founded;
 

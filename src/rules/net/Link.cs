@@ -156,6 +156,7 @@ public abstract class Link
         channel.SendMessage(opcode, buffer);
     }
 
+    /// <summary>Called for a message that is too long for one datagram. Returns whether it was sent; this base class only logs an error.</summary>
     protected virtual bool SendOversized(ushort opcode, object message, Channel channel)
     {
         Trace.TraceError("Message of type {0} would overflow buffer.", message.GetType().Name);
@@ -227,6 +228,7 @@ public abstract class Link
     /// <summary>Sends an encrypted datagram over the network.</summary>
     protected abstract void Transmit(ReadOnlySpan<byte> datagram);
 
+    /// <summary>Sends an empty message on a reliable channel: its new sequence number resets the counter of acknowledgements, which has run out.</summary>
     internal abstract void SendSequenceUpdate(ChannelId channel);
 
     /// <summary>Adds the present acknowledgements to a copy of a datagram, encrypts it and sends it.</summary>

@@ -20,14 +20,14 @@ public sealed class Naming : Feature
         On<SetName>(Rename);
     }
 
-    /// <summary>Asks a new player for a name before all else.</summary>
+    /// <summary>Has the client ask a new player for a name, in a dialog that covers all others.</summary>
     protected internal override void EnterHub()
     {
         if (!Account.Get<ProfileState>().IsNamed)
             Send(new ForceNameChange());
     }
 
-    /// <summary>Suggests a name that nobody has yet, for players who can't think of one.</summary>
+    /// <summary>Sends a name that nobody has yet; the client proposes it when it asks a new player for one.</summary>
     internal void SuggestName()
     {
         if (Enumerable.Range(0, 20).Select(_ => CaptainNames.GenerateFullName(Session.Random)).FirstOrDefault(name => IsNameAllowed(name, out _)) is { } suggestion)

@@ -92,7 +92,7 @@ public sealed class LobbyCaptains : Feature
             || CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp) < (StaticData.GetUnlockLevel(CaptainRow.ClientUnlock.CUSTOM_BATTLE) ?? 0))
             return null;
         var candidates = World.OnlineCaptains.Where(captain => captain.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(captain.Id)
-            && (Get<Friends>().IsFriend(captain.Id) || World.Guilds.PlayersGuild is { } guild && captain.Guild == guild)).ToList();
+            && (Get<Friends>().IsFriend(captain.Id) || World.Guilds.PlayersGuild is { } guild && captain.Guild?.Id == guild.Id)).ToList();
         return candidates.Count > 0 ? (candidates[random.Next(candidates.Count)], random.Next(4) == 0) : null;
     }
 }

@@ -223,7 +223,7 @@ public sealed class GuildMembers : Feature
     {
         if (guild.MemberCount >= MaxMembersForNewcomers || (guild.Properties.flags & (int)Group.GroupFlags.GROUP_INVITEONLY) != 0)
             return;
-        var totalInfamy = (Account.Get<ProfileState>().Infamy ?? 0) + guild.Rating;
+        var totalInfamy = guild.Rating;
         var candidates = World.Captains
             .Where(captain => captain.Guild == null && captain.Infamy >= guild.Properties.minimum_infamy && !State.JoinRequests.ContainsKey(captain.Id) && !State.Invited.ContainsKey(captain.Id)
                 && !State.Kicked.Contains(captain.Id))

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The harbour's map, one for each player.</summary>
+/// <summary>The harbour as one player sees it, made anew for each visit.</summary>
 public sealed class HubMap(PracticeServer server) : MapInstance(server, StaticData.Maps.Data.First(map => map.Type == Data.MapType.Type.HUB).ID)
 {
     /// <summary>Smaller differences of the clock are ignored, since systems correct their clocks now and then.</summary>
@@ -16,9 +16,13 @@ public sealed class HubMap(PracticeServer server) : MapInstance(server, StaticDa
     /// <summary>The time by which frames were moved forward, after the machine has slept.</summary>
     private TimeSpan m_skippedTime;
 
+    /// <summary>Microseconds since frame 0, with the time that was skipped.</summary>
     public override long AgeMicroseconds => base.AgeMicroseconds + (long)m_skippedTime.TotalMicroseconds;
 
-    /// <summary>Moves the frames forward to the time of day if the machine has slept, during which they stand still, or its clock was set. Returns whether anything has changed.</summary>
+    /// <summary>
+    /// Checks whether the machine's clock has jumped, because the machine slept or the clock was set, and returns true if so. After a jump forward, the
+    /// frames skip the same time; after a jump back, they go on as before.
+    /// </summary>
     internal bool AdjustToClock()
     {
         var frameZero = Server.Clock.GetUtcNow() - TimeSpan.FromMicroseconds(AgeMicroseconds);
@@ -39,8 +43,6 @@ public sealed class HubMap(PracticeServer server) : MapInstance(server, StaticDa
         SeaMap.SetWaves(map, MapFiles.Load("harbour"));
         return map;
     }
-
-    public override void Enter(Session session) { }
 
     /// <summary>Shows the map, after everything else was sent, since many of the harbour's screens decide at this moment what they show.</summary>
     public override void Show(Session session) => session.Send(new ShowMap());

@@ -3,7 +3,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>Answers requests for the leaderboards of captains and guilds, and adds the player or the player's guild to them.</summary>
+/// <summary>Answers requests for the leaderboards of captains and guilds. The player is among the captains.</summary>
 public sealed class Leaderboards : Feature
 {
     protected internal override void Start() => On<OpenLeaderboard>(Open);
@@ -18,7 +18,7 @@ public sealed class Leaderboards : Feature
             Leaderboard.Type.GLOBAL_INFAMY => World.Captains.Select(ToEntry).Append(MakePlayerEntry()),
             Leaderboard.Type.LOCAL_INFAMY => World.Captains.Where(captain => captain.Country == me.Country).Select(ToEntry).Append(MakePlayerEntry()),
             Leaderboard.Type.FRIEND_INFAMY => World.Captains.Where(captain => Get<Friends>().IsFriend(captain.Id)).Select(ToEntry).Append(MakePlayerEntry()),
-            Leaderboard.Type.GLOBAL_GUILD => World.Guilds.All.Select(MakeGuildEntry),
+            Leaderboard.Type.GLOBAL_GUILD => World.Guilds.All.Select(guild => guild.ToLeaderboardEntry(rank: 0)),
             Leaderboard.Type.SEASONAL_INFAMY => MakeSeasonEntries(message),
             // The client needs an answer to any other type too.
             _ => [MakePlayerEntry()],
@@ -64,14 +64,6 @@ public sealed class Leaderboards : Feature
         var entry = new Leaderboard.Entry { id = me.UserId, name = me.Name, points = me.Infamy ?? 0, country = me.Country, captain_level = CaptainCurve.CaptainLevel(me.Xp), badge = me.Badge };
         if (World.Guilds.PlayersGuild is { } guild)
             (entry.guild_id, entry.guild_name, entry.guild_tag) = (guild.Address, guild.Name, guild.Tag);
-        return entry;
-    }
-
-    private Leaderboard.Entry MakeGuildEntry(Guild guild)
-    {
-        var entry = guild.ToLeaderboardEntry(rank: 0);
-        if (World.Guilds.PlayersGuild?.Id == guild.Id)
-            entry.points += Account.Get<ProfileState>().Infamy ?? 0;
         return entry;
     }
 }

@@ -17,10 +17,10 @@ public sealed class Moderation : Feature
 
     private uint PlayerId => Account.Get<ProfileState>().UserId;
 
-    /// <summary>Whether the player has a moderator's or developer's privilege.</summary>
+    /// <summary>Whether the player has a privilege, such as moderating the chat.</summary>
     public bool HasPrivilege(Privilege.Flags privilege) => (Session.Privileges >> (int)privilege & 1) != 0;
 
-    /// <summary>The prefix that the player may put before chat lines, as staff or moderator; null for others.</summary>
+    /// <summary>The prefix for the player's chat lines, if the player has turned it on in the options: staff's or a moderator's; null for others.</summary>
     public SenderPrefix.Prefix? ChatPrefix => HasPrivilege(Privilege.Flags.STAFF) ? SenderPrefix.Prefix.DEV : HasPrivilege(Privilege.Flags.CHAT_MODERATOR) ? SenderPrefix.Prefix.MOD : null;
 
     /// <summary>Whether a captain, or the player, may write in the harbour's chat rooms.</summary>

@@ -24,9 +24,9 @@ public sealed class Tutorials : Feature
     /// <param name="Battles">Number of battles that the player must have fought.</param>
     /// <param name="CanBeDone">Whether the player has what the tutorial needs.</param>
     /// <param name="IsDone">Whether the player has done what the tutorial teaches.</param>
-    /// <param name="IsEarly">True if it may follow another tutorial in the same visit to the harbour; else only one comes in each.</param>
+    /// <param name="MayFollowAnother">True if it may follow another tutorial in the same visit to the harbour; else only one comes in each.</param>
     /// <param name="Prepare">Gives the player what the tutorial needs.</param>
-    private sealed record Tutorial(uint Quest, int Battles, Func<Tutorials, bool> CanBeDone, Func<Tutorials, bool> IsDone, bool IsEarly = false, Action<Tutorials>? Prepare = null)
+    private sealed record Tutorial(uint Quest, int Battles, Func<Tutorials, bool> CanBeDone, Func<Tutorials, bool> IsDone, bool MayFollowAnother = false, Action<Tutorials>? Prepare = null)
     {
         /// <summary>The id of the quest that the client is sent.</summary>
         public uint Id => FirstId + Quest;
@@ -34,9 +34,9 @@ public sealed class Tutorials : Feature
 
     private static readonly Tutorial[] s_tutorials =
     [
-        new(200003, 1, _ => true, tutorials => tutorials.Chest == null, IsEarly: true, tutorials => tutorials.GiveChest()),
+        new(200003, 1, _ => true, tutorials => tutorials.Chest == null, MayFollowAnother: true, tutorials => tutorials.GiveChest()),
         new(200004, 1, tutorials => tutorials.FittedGuns == 1 && tutorials.Get<PlayerInventory>().State.ItemsIn(PlayerInventory.StoreRoom).Any(IsGun),
-            tutorials => tutorials.FittedGuns > 1, IsEarly: true),
+            tutorials => tutorials.FittedGuns > 1, MayFollowAnother: true),
         new(200001, 2, tutorials => tutorials.CanUpgrade, tutorials => tutorials.Get<PlayerInventory>().FittedItems.Exists(item => item.Xp > 0)),
         new(200002, 3, tutorials => tutorials.Account.Get<CrewState>() is { Training: null, Levels.Count: 0 } && tutorials.Get<Wallet>()[ResourceType.Type.SC_CREW] >= 40,
             tutorials => tutorials.Account.Get<CrewState>() is { Training: not null } or { Levels.Count: > 0 }),
@@ -117,7 +117,7 @@ public sealed class Tutorials : Feature
         var profile = Account.Get<ProfileState>();
         var battles = profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches;
         var next = Array.Find(s_tutorials, tutorial => !State.Completed.Contains(tutorial.Quest) && battles >= tutorial.Battles
-            && (tutorial.IsEarly || m_sentInThisVisit == 0) && tutorial.CanBeDone(this));
+            && (tutorial.MayFollowAnother || m_sentInThisVisit == 0) && tutorial.CanBeDone(this));
         if (next == null)
             return;
         State.Current = next.Quest;
