@@ -122,7 +122,7 @@ public sealed class GuildJourneys : IDisposable
         // The machine sleeps until the next morning.
         var log = Session.Get<Chats>().LogOf(Guild!.Group);
         var (known, heard) = (log.Last, new HashSet<uint>());
-        ChatMessageLoader.OnMessageReceived.AddListener(message =>
+        m_journey.Listen(ChatMessageLoader.OnMessageReceived, message =>
         {
             if (message.Group == Guild?.Group)
                 heard.Add(message.sequence);

@@ -15,6 +15,7 @@ public sealed class Journey : IDisposable
     private readonly bool m_wasThreaded = RealtimeConnection.IsMultiThreaded;
     private readonly List<string> m_errors = [];
     private PracticeOptions m_options;
+    private readonly List<Action> m_listeners = [];
     private readonly Observer[] m_observers;
     private bool m_isLost;
     private byte[]? m_kept;
@@ -122,9 +123,17 @@ public sealed class Journey : IDisposable
             Assert.Fail($"{what} did not come within {seconds} s. Scene {Scenes.ActiveName}, start-up {Bootstrap.Instance?.Status}; errors:\n{string.Join("\n", m_errors.Take(12))}");
     }
 
+    /// <summary>Listens to an event until the journey ends: a listener that stays would hold its whole session in memory, and hear the next ones.</summary>
+    public void Listen<T>(ZorthEvent<T> told, Action<T> handler)
+    {
+        told.AddListener(handler);
+        m_listeners.Add(() => told.RemoveListener(handler));
+    }
+
     public void Dispose()
     {
         Log.Written -= Hear;
+        m_listeners.ForEach(remove => remove());
         foreach (var observer in m_observers)
             observer.Dispose();
         Server.Dispose();

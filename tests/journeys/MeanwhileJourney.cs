@@ -112,7 +112,7 @@ public sealed class MeanwhileJourney
             journey.Loop.Run(3);
         }
         // They come at any time.
-        LobbyInvites.OnReceived.AddListener(invitation => Doors.Open("lobby-reject", invitation.lobby_id));
+        journey.Listen(LobbyInvites.OnReceived, invitation => Doors.Open("lobby-reject", invitation.lobby_id));
         var faults = new List<string>();
         foreach (var moment in Moments(isWhole))
         {

@@ -18,6 +18,7 @@ public sealed class QuestBoard : GameScene
     protected override void Play()
     {
         Listen<QuestsController>();
+        Account.Current.IsMapShown = true;
         foreach (var (type, amount) in new[] { (ResourceType.Type.SC_ITEM, 870), (ResourceType.Type.SC_CREW, 630), (ResourceType.Type.HC, 1240) })
             ZorthResources.Set(type, amount);
         Captain.Level = 9;
