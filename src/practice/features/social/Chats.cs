@@ -75,6 +75,7 @@ public sealed class Chats : Feature
         m_hasHistory = true;
     }
 
+    /// <summary>The client forgets the messages when it leaves the harbour, and gets them again in <see cref="EnterHub"/>.</summary>
     protected internal override void LeaveMap(MapInstance map) => m_hasHistory = false;
 
     private IEnumerable<ChatChannel> Rooms =>
