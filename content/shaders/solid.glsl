@@ -79,11 +79,12 @@ void main()
 {
 #ifdef HOLE
     float grid = fract(52.98 * fract(dot(floor(gl_FragCoord.xy), vec2(0.0671, 0.00584))));
-    if (gl_FragCoord.z < hole.w && grid < 3.0 * (1.0 - distance(gl_FragCoord.xy, hole.xy) * hole.z)
-        || gl_FragCoord.z < farHole.w && grid < 3.0 * (1.0 - distance(gl_FragCoord.xy, farHole.xy) * farHole.z))
+    if (gl_FragCoord.z < hole.w && grid < 3.0 * (1.0 - distance(gl_FragCoord.xy, hole.xy) * hole.z))
         discard;
 #ifdef GRAIN
-    if (gl_FragCoord.z < withoutLand.y && grid < withoutLand.x)
+    // Only land: the player's own ship often stands before the one that is aimed at.
+    if (gl_FragCoord.z < farHole.w && grid < 3.0 * (1.0 - distance(gl_FragCoord.xy, farHole.xy) * farHole.z)
+        || gl_FragCoord.z < withoutLand.y && grid < withoutLand.x)
         discard;
 #endif
 #endif
