@@ -8,10 +8,8 @@ public static unsafe class PictureFile
 {
     static PictureFile() => Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
 
-    public readonly record struct Pixels4(int Width, int Height, byte[] Pixels);
-
     /// <summary>Decodes a file into premultiplied pixels, the top row first; null if it is no such file.</summary>
-    public static Pixels4? Read(ReadOnlySpan<byte> file)
+    public static DecodedPicture? Read(ReadOnlySpan<byte> file)
     {
         if (file.Length < 8)
             return null;
@@ -33,7 +31,7 @@ public static unsafe class PictureFile
             for (var c = 0; alpha < 255 && c < 3; c++)
                 pixels[i + c] = (byte)((pixels[i + c] * alpha + 127) / 255);
         }
-        return new Pixels4(image.Width, image.Height, pixels);
+        return new DecodedPicture(image.Width, image.Height, pixels);
     }
 
     /// <summary>Encodes premultiplied pixels, the top row first, as a PNG file.</summary>

@@ -41,7 +41,7 @@ public sealed partial class Shader
         return Include().Replace(text, m => Load(m.Groups[1].Value, depth + 1) ?? "");
     }
 
-    /// <summary>Frees all shaders, when the window closes or to read the files again.</summary>
+    /// <summary>Forgets all shaders when the window closes, so that the next window compiles its own. Their programs are freed with the window.</summary>
     internal static void ForgetAll()
     {
         lock (s_known)

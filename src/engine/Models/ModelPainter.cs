@@ -60,7 +60,7 @@ public static class ModelPainter
             var first = positions.Count;
             var rim = FlatShape.Inset(outline, -WIDTH);
             positions.AddRange(rim.Select(p => new Vector3(p.X, 0.002f, p.Y)));
-            indices.AddRange(Ears.Cut(rim).SelectMany(t => (int[])[first + t.A, first + t.C, first + t.B]));
+            indices.AddRange(EarClipping.Cut(rim).SelectMany(t => (int[])[first + t.A, first + t.C, first + t.B]));
         }
         return new()
         {

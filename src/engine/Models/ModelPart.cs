@@ -103,7 +103,7 @@ internal sealed class ModelPart
     /// <summary>Closes a ring of any outline, which is given in two dimensions.</summary>
     public void CloseFlatRing(int[] ring, IReadOnlyList<Vector2> outline, ModelPaint paint, bool start)
     {
-        foreach (var (a, b, c) in Ears.Cut(outline))
+        foreach (var (a, b, c) in EarClipping.Cut(outline))
             Closing(ring[a], ring[b], ring[c], paint, start);
     }
 

@@ -17,7 +17,7 @@ public sealed class MusicPiece
     public float Loud { get; private set; } = -24;
     internal string? Scale { get; private set; }
     internal string Chords { get; private set; } = "chords";
-    internal float RoomMs { get; private set; } = 1400;
+    internal float ReverbMs { get; private set; } = 1400;
 
     internal static MusicPiece Parse(string text)
     {
@@ -36,7 +36,7 @@ public sealed class MusicPiece
                 case "once": piece.Once = value == "1"; break;
                 case "scale": piece.Scale = value; break;
                 case "chords": piece.Chords = value; break;
-                case "room": piece.RoomMs = Sweep.Number(value); break;
+                case "room": piece.ReverbMs = Sweep.Number(value); break;
                 default: throw new FormatException($"a piece has no option \"{word}\"");
             }
         }

@@ -28,11 +28,11 @@ internal sealed class MusicRenderer(SoundBook book, MusicPiece piece, MusicSet? 
     public SoundBuffer Render()
     {
         var length = Synth.ToSamples(piece.Bars * MusicPart.BarLength * Third);
-        var whole = length + Synth.ToSamples(piece.RoomMs + 2500);
+        var whole = length + Synth.ToSamples(piece.ReverbMs + 2500);
         WriteNotes();
         float[] left = new float[piece.Once ? whole : length], right = new float[left.Length];
         float[] bitLeft = new float[Bit], bitRight = new float[Bit], sendLeft = new float[Bit], sendRight = new float[Bit];
-        var (roomLeft, roomRight) = (new Room(piece.RoomMs), new Room(piece.RoomMs, 0.7f));
+        var (reverbLeft, reverbRight) = (new Reverb(piece.ReverbMs), new Reverb(piece.ReverbMs, 0.7f));
         for (var start = 0; start < whole; start += Bit)
         {
             foreach (var bit in (float[][])[bitLeft, bitRight, sendLeft, sendRight])
@@ -53,8 +53,8 @@ internal sealed class MusicRenderer(SoundBook book, MusicPiece piece, MusicSet? 
             {
                 // Notes that sound beyond the end of a loop are added to its start.
                 var at = (start + i) % left.Length;
-                left[at] += bitLeft[i] + roomLeft.Next(sendLeft[i]);
-                right[at] += bitRight[i] + roomRight.Next(sendRight[i]);
+                left[at] += bitLeft[i] + reverbLeft.Next(sendLeft[i]);
+                right[at] += bitRight[i] + reverbRight.Next(sendRight[i]);
             }
         }
         float[][] channels = [left, right];

@@ -33,7 +33,7 @@ public sealed class SoundRecipe
     /// <summary>Whether both channels get different noise, so that the sound seems to come from all sides.</summary>
     internal bool Around { get; private set; }
     internal (float Delay, float Gain, float Cut)? Echo { get; private set; }
-    internal (float Gain, float Length)? RoomOf { get; private set; }
+    internal (float Gain, float Length)? ReverbSettings { get; private set; }
 
     internal static SoundRecipe Parse(string text)
     {
@@ -69,7 +69,7 @@ public sealed class SoundRecipe
             case "up": Up = Sweep.Number(value); break;
             case "stop": Stops = parts; break;
             case "echo": Echo = (Sweep.Number(parts[0]), Sweep.Number(parts[1]), Sweep.Number(parts[2])); break;
-            case "room": RoomOf = (Sweep.Number(parts[0]), Sweep.Number(parts[1])); break;
+            case "room": ReverbSettings = (Sweep.Number(parts[0]), Sweep.Number(parts[1])); break;
             default: throw new FormatException($"a sound has no option \"{word[..equals]}\"");
         }
     }
@@ -91,7 +91,7 @@ public sealed class SoundRecipe
             Spread = Spread,
             Up = Up,
             Echo = Echo,
-            RoomOf = RoomOf,
+            ReverbSettings = ReverbSettings,
         };
         changed.Layers.AddRange(Layers);
         foreach (var option in options)
@@ -106,16 +106,16 @@ public sealed class SoundRecipe
         var seed = version * 104729 + Name.Aggregate(17, (h, c) => h * 31 + c);
         var loop = Synth.ToSamples(LoopMs);
         float[][] channels = Around ? [Dry(tune, seed, version, loop), Dry(tune, seed + 15485863, version, loop)] : [Dry(tune, seed, version, loop)];
-        if (RoomOf is { } ring)
+        if (ReverbSettings is { } settings)
         {
             // The echo differs between left and right, while the sound itself stays in the middle.
             if (channels.Length == 1)
                 channels = [channels[0], (float[])channels[0].Clone()];
             for (var side = 0; side < 2; side++)
             {
-                var space = new Room(ring.Length, side * 0.7f);
+                var reverb = new Reverb(settings.Length, side * 0.7f);
                 for (var i = 0; i < channels[side].Length; i++)
-                    channels[side][i] += ring.Gain * space.Next(channels[side][i]);
+                    channels[side][i] += settings.Gain * reverb.Next(channels[side][i]);
             }
         }
         foreach (var channel in channels)
@@ -129,7 +129,7 @@ public sealed class SoundRecipe
 
     private float[] Dry(float tune, int seed, int version, int loop)
     {
-        var tail = (RoomOf is { } room ? room.Length * 0.7f : 0) + (Echo is { } echo ? echo.Delay * 4 : 0);
+        var tail = (ReverbSettings is { } reverb ? reverb.Length * 0.7f : 0) + (Echo is { } echo ? echo.Delay * 4 : 0);
         var buffer = new float[loop > 0 ? loop * 2 : Layers.Max(l => Synth.Length(l)) + Synth.ToSamples(tail)];
         var random = new Random(seed);
         for (var i = 0; i < Layers.Count; i++)

@@ -347,7 +347,7 @@ internal static class CanvasDrawing
                 continue;
             if (low.X >= min.X && low.Y >= min.Y && high.X <= max.X && high.Y <= max.Y)
             {
-                Room(cache, seen + 4);
+                EnsureCapacity(cache, seen + 4);
                 quad.CopyTo(cache.Seen.AsSpan(seen));
                 seen += 4;
             }
@@ -363,7 +363,7 @@ internal static class CanvasDrawing
             cache.Seen[i].Position = Vector3.Transform(cache.Seen[i].Position, s_toWorld);
     }
 
-    private static void Room(GraphicCache cache, int count)
+    private static void EnsureCapacity(GraphicCache cache, int count)
     {
         if (cache.Seen.Length < count)
             Array.Resize(ref cache.Seen, count * 3 / 2 + 4);
@@ -378,7 +378,7 @@ internal static class CanvasDrawing
         count = UiMesh.Clip(a[..count], b, max, -Vector2.UnitY);
         for (var i = 1; i < count - 1; i += 2)
         {
-            Room(cache, seen + 4);
+            EnsureCapacity(cache, seen + 4);
             cache.Seen[seen] = b[0];
             cache.Seen[seen + 1] = b[i];
             cache.Seen[seen + 2] = b[i + 1];

@@ -12,7 +12,7 @@ internal static class Ribbons
     public static void Add(Vector3 at, float width, Colour colour, float along) => s_points.Add((at, width, colour, along));
 
     /// <param name="soft">Whether it fades towards its sides; only without a texture.</param>
-    public static void Paint(in DrawView view, Material material, ShaderValues? values, Texture? texture, bool soft, bool adds, bool lies)
+    public static void Paint(in DrawView view, Material material, ShaderValues? values, Texture? texture, bool soft, bool isAdditive, bool isFlat)
     {
         var count = s_points.Count;
         if (count < 2)
@@ -27,10 +27,10 @@ internal static class Ribbons
         {
             var (at, width, colour, along) = s_points[i];
             var direction = s_points[Math.Min(i + 1, count - 1)].At - s_points[Math.Max(i - 1, 0)].At;
-            var side = Vector3.Cross(direction, lies ? Vector3.UnitY : view.Eye - at);
+            var side = Vector3.Cross(direction, isFlat ? Vector3.UnitY : view.Eye - at);
             side = side.LengthSquared() > 1e-12f ? Vector3.Normalize(side) * (width / 2) : Vector3.Zero;
             var paint = colour.Premultiplied;
-            if (adds)
+            if (isAdditive)
                 paint &= 0xFFFFFF;
             var x = part.Min.X + part.Width * along;
             var (a, b) = (new Vertex(at - side, paint, new Vector2(x, part.Min.Y)), new Vertex(at + side, paint, new Vector2(x, part.Max.Y)));

@@ -5,7 +5,7 @@ namespace Zorth.Engine;
 /// <summary>The map of a battle with north at the top: land and reefs, with lighter water near the shore.</summary>
 internal sealed class MapLayer : SpriteLayer
 {
-    private const float Room = 3;
+    private const float Margin = 3;
 
     public required string Map { get; init; }
 
@@ -21,7 +21,7 @@ internal sealed class MapLayer : SpriteLayer
     {
         var map = MapFile.Load(Map) ?? throw new FormatException($"there is no map \"{Map}\"");
         var (middle, half) = Place(paper, size);
-        var scale = Math.Min(half.X / (map.HalfWidth + Room), half.Y / (map.HalfHeight + Room));
+        var scale = Math.Min(half.X / (map.HalfWidth + Margin), half.Y / (map.HalfHeight + Margin));
 
         float[] New() => new float[paper.Width * paper.Height];
         var (land, sand, reef, other) = (New(), New(), New(), New());

@@ -1,7 +1,7 @@
 namespace Zorth.Engine;
 
 /// <summary>A reverb effect: four feedback loops with a low-pass filter, then two all-pass filters.</summary>
-internal sealed class Room
+internal sealed class Reverb
 {
     private static readonly float[] s_loops = [29.7f, 37.1f, 41.1f, 43.7f];
     private readonly (float[] Line, float Gain)[] m_loops;
@@ -10,7 +10,7 @@ internal sealed class Room
     private readonly float[][] m_passes = [new float[Synth.ToSamples(5)], new float[Synth.ToSamples(1.7f)]];
     private readonly int[] m_passAt = new int[2];
 
-    public Room(float milliseconds, float longer = 0) =>
+    public Reverb(float milliseconds, float longer = 0) =>
         m_loops = [.. s_loops.Select(delay => (new float[Synth.ToSamples(delay + longer)], MathF.Pow(10, -3 * (delay + longer) / milliseconds)))];
 
     public float Next(float input)

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>Triangulates an outline, which may be concave, by cutting off ears. It gives two triangles less than the outline has points.</summary>
-internal static class Ears
+internal static class EarClipping
 {
     public static List<(int A, int B, int C)> Cut(IReadOnlyList<Vector2> outline)
     {
