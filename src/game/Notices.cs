@@ -17,7 +17,7 @@ public static class Notices
     /// <param name="isSecond">Another game runs already. If it has the player's own captain, they are asked whether they want a second one.</param>
     public static List<Notice> Find(AccountLoadResult? ownResult, ServerSettings? settings, bool isSecond)
     {
-        var loadResult = ownResult ?? (Enum.TryParse<AccountLoadResult>(settings?.AccountFate, out var parsed) ? parsed : AccountLoadResult.Whole);
+        var loadResult = ownResult ?? (Enum.TryParse<AccountLoadResult>(settings?.AccountLoadResult, out var parsed) ? parsed : AccountLoadResult.Whole);
         var notices = new List<Notice>();
         if (isSecond && ownResult != null)
             notices.Add(new("RunsAlreadyAlert", UserFolder.Path));

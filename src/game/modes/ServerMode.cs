@@ -16,8 +16,8 @@ internal static class ServerMode
             ForDevelopers = options.Developer,
             MaxBattleSeconds = options.Battle,
         });
-        void WriteSettings(AccountLoadResult fate) =>
-            (fate == AccountLoadResult.Whole ? server.Settings : server.Settings with { AccountFate = $"{fate}", AccountFolder = UserFolder.Path }).Save(settingsFile);
+        void WriteSettings(AccountLoadResult loadResult) =>
+            (loadResult == AccountLoadResult.Whole ? server.Settings : server.Settings with { AccountLoadResult = $"{loadResult}", AccountFolder = UserFolder.Path }).Save(settingsFile);
         try
         {
             WriteSettings(server.Account.LoadResult);

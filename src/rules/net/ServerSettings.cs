@@ -28,8 +28,9 @@ public sealed record ServerSettings
     public string PrivacyPage { get; init; } = "";
 
     /// <summary>How reading the captain's files went if they were damaged, for the alert that the next game shows.</summary>
-    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
-    public string? AccountFate { get; init; }
+    /// <remarks>The file keeps the older name, since a server and the game that reads its file may be of different versions, and unknown names are refused.</remarks>
+    [JsonPropertyName("account_fate"), JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
+    public string? AccountLoadResult { get; init; }
 
     /// <summary>The folder of the captain's files, for the same alert.</summary>
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]

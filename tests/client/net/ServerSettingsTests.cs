@@ -43,6 +43,10 @@ public class ServerSettingsTests
             Assert.Equal("http://127.0.0.1:6000", ServerEnvironment.ServerURL);
             ServerEnvironment.ServerURL = before;
 
+            // A server of an earlier version says how it read the captain's files.
+            File.WriteAllText(path, $$"""{ "address": "http://127.0.0.1:5000", "login_client_key": "{{s_key}}", "login_server_key": "{{s_key}}", "account_fate": "Lost" }""");
+            Assert.Equal("Lost", ServerSettings.Load(path).AccountLoadResult);
+
             (settings with { LoginServerKey = "short" }).Save(path);
             Assert.Contains(path, Assert.Throws<FormatException>(() => ServerSettings.Load(path)).Message);
             foreach (var broken in (string[])["{ \"address\": ", "null", $$"""{ "address": "http://127.0.0.1:5000", "login_client_key": null, "login_server_key": "{{s_key}}" }"""])
