@@ -26,7 +26,7 @@ internal static class MemoryReport
         GameTime.Provider = time;
         Preferences.Open(null);
         RealtimeConnection.IsMultiThreaded = false;
-        // As for a player, films of battles lie in files.
+        // As for a player, replays lie in files.
         var folder = Directory.CreateTempSubdirectory("gullwake-memory").FullName;
         using var server = new PracticeServer(new PracticeOptions
         {

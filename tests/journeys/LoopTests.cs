@@ -45,7 +45,7 @@ public sealed class LoopTests : IDisposable
             Assert.True(PlayedMap.IsHub);
 
             Queue(journey);
-            Win(journey, Fight(journey));
+            Win(journey, WaitForBattle(journey));
             GoHome(journey);
             won = Holdings();
             Assert.NotEqual(before, won);
@@ -60,7 +60,7 @@ public sealed class LoopTests : IDisposable
     {
         using var journey = Begin();
         Queue(journey);
-        Win(journey, Fight(journey));
+        Win(journey, WaitForBattle(journey));
         var (page, first) = (Scenes.FindOne<ArenaResultsUI>()!, PlayedMap.CurrentMap);
         void Press(string button)
         {
@@ -92,7 +92,7 @@ public sealed class LoopTests : IDisposable
         var expected = Holdings();
         if (where != "queue")
         {
-            var battle = Fight(journey);
+            var battle = WaitForBattle(journey);
             if (where == "results")
             {
                 Win(journey, battle);

@@ -46,7 +46,7 @@ public static class Outing
         journey.Until(() => MatchMakingView.Instance is { IsOn: true }, "The queue");
     }
 
-    public static BattleMap Fight(Journey journey)
+    public static BattleMap WaitForBattle(Journey journey)
     {
         journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 60);
         return (BattleMap)journey.Server.Realtime.Sessions.Single().Map!;

@@ -58,7 +58,7 @@ public sealed class QuestJourney : IDisposable
             foreach (var name in (string[])["DAILY_SINK", "DAILY_DAMAGE", "DAILY_MENDER"])
                 book.Quests.Add(new PlayerQuest { Id = ++book.LastId, Type = plans.First(plan => plan.TextID == name).ID, Level = 3, Progress = [0] });
             Queue(journey);
-            var battle = Fight(journey);
+            var battle = WaitForBattle(journey);
             battle.Player.Kills = battle.Player.DamageDone = battle.Player.HealingDone = 20_000;
             Win(journey, battle);
             GoHome(journey);

@@ -207,12 +207,12 @@ public sealed class AccountTests : IDisposable
         File.Delete(Path + ".last");
         var good = File.ReadAllBytes(Path);
 
-        // Films tell that somebody has played here.
+        // Replays tell that somebody has played here.
         File.Delete(Path);
         Assert.Equal(AccountLoadResult.Whole, new Account(Path).LoadResult);
-        var films = Directory.CreateDirectory(AccountFile.ReplayFolderOf(Path));
+        var replays = Directory.CreateDirectory(AccountFile.ReplayFolderOf(Path));
         Assert.Equal(AccountLoadResult.Lost, new Account(Path).LoadResult);
-        films.Delete();
+        replays.Delete();
 
         // The tutorial for newcomers is none for this captain.
         File.WriteAllBytes(Path, good[..(good.Length * 2 / 3)]);

@@ -47,7 +47,7 @@ public sealed class ChatTests
     public void StrangersWhoWriteOnceDoNotStayAmongThePeople()
     {
         using var player = new Player().InHarbour();
-        var writers = player.Server.World.OnlineCaptains.Take(3).Select(skipper => skipper.Id).ToArray();
+        var writers = player.Server.World.OnlineCaptains.Take(3).Select(captain => captain.Id).ToArray();
         foreach (var id in writers)
             player.Session.Account.Get<PendingChatState>().Waiting.Add(new PendingChatLine { From = id, At = player.Server.Clock.GetUtcNow(), Text = "Well fought!" });
         player.Run(2);

@@ -93,8 +93,8 @@ public sealed class GuildAndFleetTests
         world.Guilds.Join(session.Account.Get<ProfileState>().UserId, world.Guilds.Find(100)!);
         var work = session.Account.Get<GuildQuestsState>();
         work.Boosts[GuildQuestBoostType.Type.NORMAL_SINGLE] = 2;
-        var papers = session.Get<GuildQuests>().GuildWeekOf(GameDates.WeekOf(world.Now))!.OpenedBoards[^1];
-        work.Selected = [papers.First(task => !task.IsDone).Quest.ID];
+        var quests = session.Get<GuildQuests>().GuildWeekOf(GameDates.WeekOf(world.Now))!.OpenedBoards[^1];
+        work.Selected = [quests.First(task => !task.IsDone).Quest.ID];
         var duel = new Duel("DECK_GUN", 5);
         session.EndBattle(duel.Match, duel.Me);
         Assert.Equal(1u, work.Boosts[GuildQuestBoostType.Type.NORMAL_SINGLE]);

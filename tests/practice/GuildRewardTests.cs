@@ -32,7 +32,7 @@ public sealed class GuildRewardTests
         player.Run(0.5);
     }
 
-    /// <summary>What the boards and the last regatta promise the player now.</summary>
+    /// <summary>What the boards and the last rivalry promise the player now.</summary>
     private static int[] Promised(Player player)
     {
         var boards = player.Heard.OfType<GuildQuestState>().Last().boards;

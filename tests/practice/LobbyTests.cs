@@ -7,8 +7,8 @@ namespace Zorth.Practice.Tests;
 /// <summary>The rooms of custom battles, and the captains who come to them.</summary>
 public sealed class LobbyTests
 {
-    private static WorldCaptain SomebodyOnline(Player player) => player.Server.World.OnlineCaptains.First(skipper => skipper.ActivityAt(player.Server.World.Now.AddMinutes(20)) != CaptainActivity.Away
-        && skipper.RandomValue("company", GameDates.DayOf(player.Server.World.Now)) < 0.8f);
+    private static WorldCaptain SomebodyOnline(Player player) => player.Server.World.OnlineCaptains.First(captain => captain.ActivityAt(player.Server.World.Now.AddMinutes(20)) != CaptainActivity.Away
+        && captain.RandomValue("company", GameDates.DayOf(player.Server.World.Now)) < 0.8f);
 
     [Fact]
     public void CaptainsComeToARoomAndFightOnTheirSides()

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice.Tests;
 
-/// <summary>Battles are filmed, and watched again with the same result.</summary>
+/// <summary>Battles are recorded, and watched again with the same result.</summary>
 public sealed class ReplayTests
 {
     /// <summary>Watches a battle from its first word to its last, with which the results show.</summary>
@@ -20,26 +20,26 @@ public sealed class ReplayTests
         return result;
     }
 
-    /// <summary>Also one of the older films, which have no check value: what is shown of it ends, and every word in it can be read.</summary>
-    private static void ADamagedFilmIsRefused(byte[] film)
+    /// <summary>Also one of the older replays, which have no check value: what is shown of it ends, and every word in it can be read.</summary>
+    private static void ADamagedReplayIsRefused(byte[] replay)
     {
         var dice = new Random(3);
-        var frames = ReplayRecording.Read(film)!.Messages[^1].Frame;
+        var frames = ReplayRecording.Read(replay)!.Messages[^1].Frame;
         for (var i = 0; i < 60; i++)
         {
-            var damaged = film.ToArray();
+            var damaged = replay.ToArray();
             // The mark of the check value may be hit, which harms nothing.
-            damaged[dice.Next(film.Length - 36)] ^= (byte)(1 << dice.Next(8));
+            damaged[dice.Next(replay.Length - 36)] ^= (byte)(1 << dice.Next(8));
             Assert.Null(ReplayRecording.Read(damaged));
             if (ReplayRecording.Read(damaged[..^36]) is not { } shown)
                 continue;
             Assert.InRange(shown.Messages[^1].Frame, 0u, frames + 1800);
             Assert.All(shown.Messages.Where(take => !take.IsPosition && Opcodes.TypeOf(take.Opcode) != null), take => Serializer.Parse(Opcodes.TypeOf(take.Opcode)!, take.Body));
         }
-        Assert.NotNull(ReplayRecording.Read(film[..^36]));
+        Assert.NotNull(ReplayRecording.Read(replay[..^36]));
     }
 
-    private static BattleMap Fight(Player player)
+    private static BattleMap StartBattle(Player player)
     {
         var battle = new BattleMap(player.Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Ranked, null);
         player.Session.MoveToMap(battle);
@@ -79,7 +79,7 @@ public sealed class ReplayTests
                     File.WriteAllText(old, "");
                     File.SetLastWriteTimeUtc(old, DateTime.UtcNow.AddYears(1));
                 }
-                tag = Fight(player).Tag;
+                tag = StartBattle(player).Tag;
                 // Idle, the player is sunk or not; the others decide.
                 fought = player.Get<ArenaResult>(600);
                 player.Run(1);
@@ -89,7 +89,7 @@ public sealed class ReplayTests
                 player.Send(new WatchReplay { battle_id = entry.battle_id });
                 Assert.Equal(Told(fought), Told(Watch(player)));
             }
-            ADamagedFilmIsRefused(File.ReadAllBytes(Path.Combine(file + ".replays", tag)));
+            ADamagedReplayIsRefused(File.ReadAllBytes(Path.Combine(file + ".replays", tag)));
             using var again = new Player(file).InHarbour();
             again.Ask<WatchReplayFailed>(new WatchReplay { battle_tag = "../account" });
             again.Send(new WatchReplay { battle_tag = tag.ToLowerInvariant() });
@@ -105,7 +105,7 @@ public sealed class ReplayTests
     public void AlsoOneThatWasLeftAndAMatesAreWatchedToTheirEnd()
     {
         using var player = new Player().InHarbour();
-        var battle = Fight(player);
+        var battle = StartBattle(player);
         Assert.Equal(ArenaState.State.BATTLE, player.Get<ArenaState>().state);
         battle.Match.Damage(battle.Player, null, null, 1e6f);
         GoHome(player);
@@ -125,7 +125,7 @@ public sealed class ReplayTests
     }
 
     [Fact]
-    public void AnOlderFilmThatBreaksOffLeadsHome()
+    public void AnOlderReplayThatBreaksOffLeadsHome()
     {
         using var player = new Player().InHarbour();
         var (match, map) = SpectatedBattles.MakeRankedMatch(player.Session, player.Server.World.Captains[0]);
@@ -139,7 +139,7 @@ public sealed class ReplayTests
     public void WhoWatchesSeesEverybodysMedalsAndHearsTheCalls()
     {
         using var player = new Player().InHarbour();
-        var battle = Fight(player);
+        var battle = StartBattle(player);
         Assert.Equal(ArenaState.State.BATTLE, player.Get<ArenaState>().state);
         var mate = battle.Match.Fighters.First(fighter => fighter != battle.Player && fighter.Team == battle.Player.Team);
         battle.Match.Medals.Give(mate, "DOUBLE");

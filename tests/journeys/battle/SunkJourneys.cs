@@ -15,7 +15,7 @@ namespace Zorth.Journeys;
 /// <summary>Ships sink, lie still, and come back as new ones; and others come to watch.</summary>
 public class SunkJourneys
 {
-    private static BattleMap Fight(Journey journey, Data.ArenaRules? rules = null)
+    private static BattleMap StartBattle(Journey journey, Data.ArenaRules? rules = null)
     {
         journey.ReachHarbour();
         var session = journey.Server.Realtime.Sessions.Single();
@@ -31,7 +31,7 @@ public class SunkJourneys
     public void AWreckLiesStillAndTheNextShipBeginsAnew()
     {
         using var journey = new Journey(network: new NetworkConditions { Delay = 0.05 });
-        var battle = Fight(journey);
+        var battle = StartBattle(journey);
         journey.Until(() => ArenaController.Instance is { IsBattleState: true } && InstanceController.Instance?.CurrentPlayerBoat != null, "The battle", 90);
         var me = InstanceController.Instance!.CurrentPlayerBoat!;
         me.SetAutoPilotMode(AutoPilot.Mode.CoPilot);
@@ -60,7 +60,7 @@ public class SunkJourneys
     public void TheGunThatWasInHandIsInHandAgain()
     {
         using var journey = new Journey(network: new NetworkConditions { Delay = 0.05 });
-        var battle = Fight(journey);
+        var battle = StartBattle(journey);
         var me = battle.Player;
         static Fitting With(params string[] items) =>
             new(BaseItemRow.GetRow<ShipRow>("SHIP_SHOOTER")!, 1, [.. items.Select((item, slot) => InventoryItem.AtLevel(BaseItemRow.GetRow<ItemRow>(item + "_R1_E1")!, 1, slot))]);
@@ -89,7 +89,7 @@ public class SunkJourneys
     public void WhileShipsAreChosenTheCameraLooksOverTheArena()
     {
         using var journey = new Journey();
-        Fight(journey, BattleRules.PointControl());
+        StartBattle(journey, BattleRules.PointControl());
         journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The countdown", 90);
         journey.Loop.Run(2);
         Assert.Null(InstanceController.Instance!.CurrentPlayerBoat);

@@ -143,7 +143,7 @@ public sealed partial class RandomPlayer
                 Assert.Fail($"{paid} {s_money[i]} went, and no such price stood there ({string.Join(", ", m_prices)})");
         }
         // What flies to its place passes over others.
-        static string? FindFault() => FindBuried() ?? FindBehind() ?? FindPaper();
+        static string? FindFault() => FindBuried() ?? FindBehind() ?? FindUnclickablePrice();
         if (FindFault() is { } fault && !m_journey.Loop.RunUntil(() => FindFault() == null, 1))
             Assert.Fail(fault);
         if (ChatUI.Instance is { SelectedTab: not null } chat && !m_journey.Loop.RunUntil(() => chat.SelectedTab == null || chat.Openness > 0, 1))
@@ -189,7 +189,7 @@ public sealed partial class RandomPlayer
     }
 
     /// <summary>A price on a button that doesn't belong to it: who presses it presses nothing.</summary>
-    private static string? FindPaper()
+    private static string? FindUnclickablePrice()
     {
         foreach (var price in Scenes.FindAll<PriceLabel>())
         {

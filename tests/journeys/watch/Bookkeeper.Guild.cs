@@ -11,7 +11,7 @@ using Group = Zorth.Data.Group;
 
 namespace Zorth.Journeys;
 
-// The guild's boards and its regatta's prizes, and the player's post.
+// The guild's boards and its rivalry's prizes, and the player's post.
 public sealed partial class Bookkeeper
 {
     /// <summary>Seconds in which the server tells what the mates have done since.</summary>
@@ -19,7 +19,7 @@ public sealed partial class Bookkeeper
 
     private static readonly GroupAddress s_news = new(Group.Type.Global, 3);
 
-    /// <summary>What was done for the papers at two earlier looks: as much must be seen by now.</summary>
+    /// <summary>What was done for the quests at two earlier looks: as much must be seen by now.</summary>
     private Dictionary<uint, float> m_done = [], m_doneBefore = [];
 
     private double m_nextLook;
@@ -74,11 +74,11 @@ public sealed partial class Bookkeeper
             if (board.quests.TrueForAll(quest => quest.state == Quest.State.CLAIMED || QuestsController.IsClaimable(quest)))
                 yield return Make($"Board {board.level} of week {board.epoch}", board.reward);
         }
-        foreach (var regatta in (GuildRivalryLeaderboard?[])[RivalryController.Instance?.OldGuildRivalryLeaderboard, RivalryController.Instance?.RivalryLeaderboard])
+        foreach (var rivalry in (GuildRivalryLeaderboard?[])[RivalryController.Instance?.OldGuildRivalryLeaderboard, RivalryController.Instance?.RivalryLeaderboard])
         {
-            if (regatta is not { unclaimed_reward: { } prize, reward_cooldown: false })
+            if (rivalry is not { unclaimed_reward: { } prize, reward_cooldown: false })
                 continue;
-            yield return new Due($"The prize of regatta {regatta.rivalry_id}", [new Price(prize.type, (int)prize.amount)], []);
+            yield return new Due($"The prize of rivalry {rivalry.rivalry_id}", [new Price(prize.type, (int)prize.amount)], []);
         }
     }
 

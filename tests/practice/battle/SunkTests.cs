@@ -102,8 +102,8 @@ public class SunkTests
         for (var i = 0; i < 60; i++)
             match.Step();
         match.Damage(match.Fighters[0], match.Fighters[^1], null, 99999);
-        var film = SpectatedBattles.Watch(player.Session, match, map);
-        player.Session.MoveToMap(film);
+        var replay = SpectatedBattles.Watch(player.Session, match, map);
+        player.Session.MoveToMap(replay);
         player.Get<LoadMap>();
         player.Send(new MapReady());
         player.Run(0.5);

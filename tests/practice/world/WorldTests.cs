@@ -19,7 +19,7 @@ public sealed class WorldTests
     {
         var all = new GuildSearchResults { status = GuildSearchResults.SearchStatus.STATUS_OK };
         all.guilds.AddRange(world.Guilds.All.Select(guild => guild.ToSearchResult()));
-        return [.. world.Captains.SelectMany(skipper => Serializer.ToBytes(skipper.ToProfile()).Append((byte)skipper.Activity)), .. Serializer.ToBytes(all)];
+        return [.. world.Captains.SelectMany(captain => Serializer.ToBytes(captain.ToProfile()).Append((byte)captain.Activity)), .. Serializer.ToBytes(all)];
     }
 
     [Fact]
@@ -41,8 +41,8 @@ public sealed class WorldTests
     public void EveryLeagueAndEveryHourHasEnoughPeopleWhateverTheClockSays()
     {
         var world = new World(new Account(null), 7, m_time, s_files.GetText);
-        Assert.Equal(world.Captains.Count, world.Captains.Select(skipper => skipper.Tag).Distinct().Count());
-        Assert.All(world.Captains, skipper => Assert.True(skipper.Name.All(NameCharactersRow.IsAllowed) && skipper.Name.Length is >= 3 and <= 16, skipper.Name));
+        Assert.Equal(world.Captains.Count, world.Captains.Select(captain => captain.Tag).Distinct().Count());
+        Assert.All(world.Captains, captain => Assert.True(captain.Name.All(NameCharactersRow.IsAllowed) && captain.Name.Length is >= 3 and <= 16, captain.Name));
         Assert.All(world.Guilds.All, guild =>
             Assert.True(guild.MemberCount is > 3 and < (int)GuildRegister.MaxMembers && guild.Members.Count(m => guild.RoleOf(m.Id) == (int)Group.MemberFlags.MEMBER_LEADER) == 1, guild.Name));
         foreach (var days in (int[])[0, 1, 30, 90, 700, -45, -4000])
@@ -53,7 +53,7 @@ public sealed class WorldTests
                 var now = new World(world.Account, 0, time, s_files.GetText);
                 Assert.All(Enumerable.Range(1, 5), league => Assert.InRange(now.Ranking((uint)league).Count, 101, 160));
                 Assert.InRange(now.OnlineCaptains.Count, 10, 250);
-                Assert.All(now.Captains, skipper => Assert.True(skipper.LastSeen <= time.GetUtcNow() && skipper.LastSeen > time.GetUtcNow().AddDays(-30)));
+                Assert.All(now.Captains, captain => Assert.True(captain.LastSeen <= time.GetUtcNow() && captain.LastSeen > time.GetUtcNow().AddDays(-30)));
             }
         }
     }

@@ -70,7 +70,7 @@ public sealed class DeveloperTools : GameScene
             DebugFeatures.ShowDebugConsole(false);
             DebugBattleTVDialog.Create().ShowAlone();
         }, 0.5f);
-        Then("a filmed battle", () => WatchReplayDialog.Create().ShowAlone(), 0.5f);
+        Then("a replay", () => WatchReplayDialog.Create().ShowAlone(), 0.5f);
         Then("all as a text", () => CheatPlayerDataDialog.Create().ShowAlone(), 0.5f);
         ThenSee("which can be read again", () => CheatPlayerDataDialog.Read(CheatPlayerDataDialog.GetCurrentData(true)).inventory is { inventory_size: 60 }
             && CheatPlayerDataDialog.Read(CheatPlayerDataDialog.GetCurrentData(false)).inventory is { everything: true });

@@ -13,7 +13,7 @@ using Boost = Zorth.Data.GuildQuestBoostType.Type;
 
 namespace Zorth.Scenes;
 
-/// <summary>What a guild does together: its board, boosts, wheel and regatta.</summary>
+/// <summary>What a guild does together: its board, boosts, wheel and rivalry.</summary>
 public sealed class GuildPlay : GuildScene
 {
     private const uint Own = 101;
@@ -45,7 +45,7 @@ public sealed class GuildPlay : GuildScene
         };
     }
 
-    private static GuildRivalryLeaderboard MakeRegatta(uint id, bool isOver)
+    private static GuildRivalryLeaderboard MakeRivalry(uint id, bool isOver)
     {
         var board = new GuildRivalryLeaderboard { rivalry_id = id };
         (string Name, uint Score, uint Prize)[] guilds = [("Gannet Club", 18, 20), ("Tideborn", 16, 15),
@@ -88,7 +88,7 @@ public sealed class GuildPlay : GuildScene
         return state;
     }
 
-    private SceneObject Paper(int i) => Guild.Find("In/Pages/Quests/Board/Papers/Viewport/Content")!.Children[i];
+    private SceneObject QuestAt(int i) => Guild.Find("In/Pages/Quests/Board/Papers/Viewport/Content")!.Children[i];
 
     protected override void Visit()
     {
@@ -98,10 +98,10 @@ public sealed class GuildPlay : GuildScene
             Tell(MakeState());
             Tell(new GroupMembership { info = MakeGuild(Own, 12, Group.MemberFlags.MEMBER_NONE) });
             Tell(MakeRaffle());
-            Tell(MakeRegatta(7, true));
-            Tell(MakeRegatta(8, false));
+            Tell(MakeRivalry(7, true));
+            Tell(MakeRivalry(8, false));
         }, 0.4f);
-        ThenSee("the end of the regatta is told", () => DialogManager.Instance!.TopMostDialog is RivalryEndedDialog);
+        ThenSee("the end of the rivalry is told", () => DialogManager.Instance!.TopMostDialog is RivalryEndedDialog);
         ThenTapTop("Go");
         ThenSee("its results", () => Guild.Find("In/Pages/Rivals/Over")!.Active);
         ThenTapIn("In/Pages/Rivals/Over/Share/Claim");
@@ -109,7 +109,7 @@ public sealed class GuildPlay : GuildScene
         ThenTapIn("In/Pages/Rivals/Lanes/Start");
         ThenSee("the boats are under way", () => Guild.Find("In/Pages/Rivals/Lanes/Head/Time")!.Active);
         ThenTapIn("In/Tabs/Quests");
-        Then("look at a paper", () => Tap(Paper(0)), 0.4f);
+        Then("look at a quest", () => Tap(QuestAt(0)), 0.4f);
         Then("who helped", () => Tell(new QuestContributors
         {
             quest_id = 1301,
@@ -125,17 +125,17 @@ public sealed class GuildPlay : GuildScene
             && Top("Helpers/All/List").Require<RecyclingScroll>().Entries.Count(row => row.Active) == 2);
         ThenTapTop("Acts/Back");
         ThenTapTop("Close");
-        Then("look at one that a ship is good for", () => Paper(11).Require<GuildQuest>().ShowInfo(), 0.4f);
+        Then("look at one that a ship is good for", () => QuestAt(11).Require<GuildQuest>().ShowInfo(), 0.4f);
         ThenSee("it tells by how much", () => Top("Paper/Task").Require<Label>().Text.Contains("Counts 2 times with"));
         ThenTapTop("Close");
-        Then("look at a third", () => Tap(Paper(1)), 0.4f);
+        Then("look at a third", () => Tap(QuestAt(1)), 0.4f);
         ThenTapTop("Acts/Select");
         ThenSee("that takes premium", () => DialogManager.Instance!.TopMostDialog is ConfirmationDialog);
         Then("look at that", () => ((ConfirmationDialog)DialogManager.Instance!.TopMostDialog!).OkClicked(), 0.4f);
         ThenSee("it is in the shop", () => Engine.Scenes.FindOne<IAPShopDialog>() != null && !Guild.Active);
         Then("back to the guild", GuildUI.ShowQuestsView, 0.4f);
-        Then("claim one", () => Tap(Paper(2).Find("Claim")!), 0.4f);
-        ThenSee("it is stamped", () => Paper(2).Find("Stamp")!.Active);
+        Then("claim one", () => Tap(QuestAt(2).Find("Claim")!), 0.4f);
+        ThenSee("it is stamped", () => QuestAt(2).Find("Stamp")!.Active);
         ThenTapIn("In/Tabs/Boosts");
         Then("take the present", () => Tap(Guild.Find("In/Pages/Boosts/Boosts")!.Children[2].Find("Claim")!), 0.2f);
         ThenSee("nothing can be bought for a moment", () => !Guild.Find("In/Pages/Boosts/Boosts")!.Children[2].Find("Buy")!.Require<ControlGroup>().Interactable);
@@ -145,7 +145,7 @@ public sealed class GuildPlay : GuildScene
         Then("other cards come while the light runs", () => Tell(MakeRaffle()));
         Then("the answer", () => Tell(new RaffleResult { slot = 3, next_bundle_id = 72, next_level = 2 }), 6);
         ThenSee("the prize is shown", () => DialogManager.Instance!.TopMostDialog is RewardDialog);
-        Then("all papers are claimed", () =>
+        Then("all quests are claimed", () =>
         {
             DialogManager.Instance!.PopAllDialogs();
             var state = MakeState();

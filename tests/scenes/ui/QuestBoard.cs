@@ -30,15 +30,15 @@ public sealed class QuestBoard : GameScene
             Make(5, "WEEKLY_HUNTER_2", Category.WEEKLY_QUEST, 9, item: "BOX_UNCOMMON"),
             Make(6, "WEEKLY_HUNTER_3", Category.WEEKLY_QUEST, 9, item: "BOX_WEEKLY"),
         ]);
-        SceneObject Paper(int i) => Dialogs.Find($"QuestsDialog/Board/Papers/Paper{i}")!;
+        SceneObject Slot(int i) => Dialogs.Find($"QuestsDialog/Board/Papers/Paper{i}")!;
         Then("open the board", () =>
         {
             Tell(book);
             QuestsDialog.Create().Show();
         }, 0.5f);
-        ThenSee("three papers", () => !Paper(4).Active);
+        ThenSee("three quests", () => !Slot(4).Active);
         ThenTap("QuestsDialog/Board/Papers/Paper1/Quest/Claim", 0.8f);
-        ThenSee("the others move up, one place waits", () => Paper(3).Find("Wait")!.Active && QuestsController.Dailies.Count == 2);
+        ThenSee("the others move up, one place waits", () => Slot(3).Find("Wait")!.Active && QuestsController.Dailies.Count == 2);
         ThenTap("QuestsDialog/Board/Papers/Paper1/Quest/Swap");
         ThenSee("one exchange a day", () => !QuestsController.FreeRerollAvailable && QuestsController.Dailies.Count == 1);
         Then("a long quest, and a mark of the week", () =>
@@ -50,13 +50,13 @@ public sealed class QuestBoard : GameScene
             Tell(new QuestProgressed { quest_id = 5, progress = 3 });
             Tell(new QuestProgressed { quest_id = 6, progress = 3 });
         });
-        ThenSee("each has a place", () => Paper(4).Find("Quest")!.Active);
+        ThenSee("each has a place", () => Slot(4).Find("Quest")!.Active);
         ThenTap("QuestsDialog/Board/Week/Quest/Claim/Button");
         ThenSee("one chest is left", () => QuestsController.WeeklyQuests.Count == 1);
         ThenEscape();
         ThenSee("the board is closed", () => !Manager.IsShowingDialog());
         Then("it opens by itself", () => QuestsDialog.Create(true).Show(), 0.5f);
-        ThenSee("without exchange", () => !Paper(1).Find("Quest/Swap")!.Active);
+        ThenSee("without exchange", () => !Slot(1).Find("Quest/Swap")!.Active);
         Then("and goes", () => { }, 5);
         ThenSee("by itself", () => !Manager.IsShowingDialog());
         string Week(string part) => Dialogs.Find("QuestsDialog/Board/Week/Quest/" + part)!.Require<Label>().Text;
