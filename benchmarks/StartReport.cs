@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Text.RegularExpressions;
+using Zorth.Engine;
 
 namespace Zorth.Benchmarks;
 
@@ -15,11 +16,11 @@ internal static partial class StartReport
     public static void Run(string program)
     {
         var folder = Directory.CreateTempSubdirectory("gullwake-start").FullName;
-        var log = Path.Combine(folder, "gullwake", "gullwake.log");
+        var log = Path.Combine(folder, "gullwake.log");
         for (var i = 0; i < Starts; i++)
         {
 #pragma warning disable RS0030 // It starts the game itself, with no word from outside.
-            using var game = Process.Start(new ProcessStartInfo("dotnet", [program, "--seconds", $"{Seconds}"]) { Environment = { ["XDG_CONFIG_HOME"] = folder } })!;
+            using var game = Process.Start(new ProcessStartInfo("dotnet", [program, "--seconds", $"{Seconds}"]) { Environment = { [UserFolder.Variable] = folder } })!;
 #pragma warning restore RS0030
             // It ends by itself: a first battle that is left twice isn't asked for again.
             game.WaitForExit();

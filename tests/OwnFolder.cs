@@ -12,16 +12,18 @@ internal static class OwnFolder
     internal static void Take()
     {
         var folder = Directory.CreateTempSubdirectory("gullwake-tests");
+        // The first is read on Linux and macOS, the second on Windows.
         Environment.SetEnvironmentVariable("TMPDIR", folder.FullName);
+        Environment.SetEnvironmentVariable("TMP", folder.FullName);
         if (typeof(OwnFolder).Assembly.GetName().Name != "Zorth.Scenes")
-            Environment.SetEnvironmentVariable("XDG_CONFIG_HOME", folder.FullName);
+            Environment.SetEnvironmentVariable("GULLWAKE_FOLDER", Path.Combine(folder.FullName, "gullwake"));
         AppDomain.CurrentDomain.ProcessExit += (_, _) =>
         {
             try
             {
                 folder.Delete(true);
             }
-            catch (IOException)
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
                 // Something was still being written: then it stays.
             }

@@ -9,6 +9,7 @@ public sealed class PreferencesTests : IDisposable
     public void Dispose()
     {
         Preferences.Open(null);
+        UserFolder.ReleaseClaims();
         Directory.Delete(m_folder, true);
     }
 
@@ -41,6 +42,7 @@ public sealed class PreferencesTests : IDisposable
         Assert.True(UserFolder.Claim("other files"));
         Assert.False(UserFolder.Claim("third files", "running"));
         Assert.Equal(m_folder + "-2", UserFolder.Path);
+        UserFolder.ReleaseClaims();
         Directory.Delete(UserFolder.Path, true);
     }
 

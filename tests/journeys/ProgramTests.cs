@@ -13,12 +13,14 @@ public sealed class ProgramTests : IDisposable
 
     public void Dispose() => Directory.Delete(m_folder, true);
 
-    private string FileOf(string name) => Path.Combine(m_folder, "gullwake", name);
+    private string FileOf(string name) => Path.Combine(m_folder, name);
 
     private Process Start(params string[] words)
     {
-        var start = new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "gullwake.dll"), .. words]) { RedirectStandardOutput = true, RedirectStandardError = true };
-        start.Environment["XDG_CONFIG_HOME"] = m_folder;
+        var program = Path.Combine(AppContext.BaseDirectory, "gullwake");
+        var start = OperatingSystem.IsWindows() ? new ProcessStartInfo(program + ".exe", words) : new ProcessStartInfo("dotnet", [program + ".dll", .. words]);
+        start.RedirectStandardOutput = start.RedirectStandardError = true;
+        start.Environment[UserFolder.Variable] = m_folder;
         start.Environment.Remove("DISPLAY");
         start.Environment.Remove("WAYLAND_DISPLAY");
         return Process.Start(start)!;
@@ -43,6 +45,9 @@ public sealed class ProgramTests : IDisposable
         Assert.StartsWith("The server's settings can't be written: ", complaint);
         Assert.DoesNotContain("\n", complaint);
 
+        // Elsewhere there is always a screen, and the game would wait for its player.
+        if (!OperatingSystem.IsLinux())
+            return;
         (code, _, _) = Run();
         Assert.Equal(1, code);
         Assert.Contains("The game ends: System.InvalidOperationException: No window could be opened", File.ReadAllText(FileOf("gullwake.log")));
@@ -52,7 +57,6 @@ public sealed class ProgramTests : IDisposable
     [Fact]
     public void DamagedFilesAreToldToThePlayer()
     {
-        Directory.CreateDirectory(FileOf(""));
         foreach (var name in (string[])["practice.json", "preferences.json", "preferences.json.last"])
             File.WriteAllText(FileOf(name), "{ broken");
         var settings = Path.Combine(m_folder, "server.json");
@@ -61,11 +65,11 @@ public sealed class ProgramTests : IDisposable
         {
             server.StandardOutput.ReadLine();
             var ours = UserFolder.Path;
-            Preferences.Open(FileOf(""));
+            Preferences.Open(m_folder);
             var notices = Notices.Find(null, ServerSettings.Load(settings), true);
             Preferences.Open(ours);
             Preferences.Open(null);
-            Assert.Equal([new Notice("LostCaptainAlert", FileOf("").TrimEnd('/')), new Notice("LostSettingsAlert", FileOf(""))], notices);
+            Assert.Equal([new Notice("LostCaptainAlert", m_folder), new Notice("LostSettingsAlert", m_folder)], notices);
             Assert.Equal("RunsAlreadyAlert", Notices.Find(AccountLoadResult.Whole, null, true).Single().Alert);
         }
         finally

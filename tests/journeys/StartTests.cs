@@ -281,9 +281,8 @@ public sealed class StartTests
         try
         {
             Preferences.Open(folder);
-            Directory.CreateDirectory(Path.Combine(folder, "texts"));
+            CopyData(folder);
             File.WriteAllText(Path.Combine(folder, "texts", "localization.csv"), "id,group,en\n\"broken");
-            Directory.CreateSymbolicLink(Path.Combine(folder, "tables"), Path.Combine(Content.Root, "tables"));
             using var journey = new Journey(frameSeconds: Step);
             journey.StartServer(o => o with { ContentFolder = folder });
             journey.ReachHarbour();

@@ -5,9 +5,13 @@ public static class UserFolder
 {
     private static readonly List<FileStream> s_claims = [];
 
-    /// <summary>The folder's path: the system's usual place, unless another folder has been set.</summary>
-    public static string Path { get; private set; } = System.IO.Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.DoNotVerify), "gullwake");
+    /// <summary>The environment variable that names another folder than the system's usual one, for tests, benchmarks and developers.</summary>
+    public const string Variable = "GULLWAKE_FOLDER";
+
+    /// <summary>The folder's path.</summary>
+    public static string Path { get; private set; } = Environment.GetEnvironmentVariable(Variable) is { Length: > 0 } named
+        ? System.IO.Path.TrimEndingDirectorySeparator(System.IO.Path.GetFullPath(named))
+        : System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.DoNotVerify), "gullwake");
 
     /// <summary>
     /// Reserves some of the folder's files for this process, since two processes would overwrite each other's changes. If another one uses any of
@@ -43,6 +47,13 @@ public static class UserFolder
         }
         s_claims.AddRange(claims);
         return true;
+    }
+
+    /// <summary>Gives all claims back. A game keeps them until it ends, but on Windows a folder with a claimed file can't be deleted.</summary>
+    internal static void ReleaseClaims()
+    {
+        s_claims.ForEach(claim => claim.Dispose());
+        s_claims.Clear();
     }
 
     private static FileStream Hold(string path)
