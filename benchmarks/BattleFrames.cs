@@ -23,7 +23,7 @@ internal static class BattleFrames
 
     public static void Run()
     {
-        using var window = new GameWindow("Benchmark", 1280, 720) { FrameLimit = 0 };
+        using var window = new GameWindow("Benchmark", (1280, 720)) { FrameLimit = 0 };
         void Step() => window.Step(Frame);
         (int, int) Drawn() => window.Drawn;
         var battle = new FullFire();

@@ -71,7 +71,7 @@ internal static class FrameReport
 
     private static void Screen()
     {
-        using var window = new GameWindow("Benchmark", 1600, 900) { FrameLimit = 0 };
+        using var window = new GameWindow("Benchmark", (1600, 900)) { FrameLimit = 0 };
         var canvas = new SceneObject("Canvas", true);
         canvas.AddComponent<Canvas>();
         Engine.Scenes.Add(canvas);

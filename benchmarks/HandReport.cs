@@ -16,7 +16,7 @@ internal static class HandReport
     /// <param name="folder">For pictures of the steps of each shot.</param>
     public static void Run(int shots, string? folder)
     {
-        using var window = new GameWindow("Benchmark", 1600, 900) { FrameLimit = 0 };
+        using var window = new GameWindow("Benchmark", (1600, 900)) { FrameLimit = 0 };
         var time = new MadeUpTime();
         GameTime.Provider = time;
         Preferences.Open(null);

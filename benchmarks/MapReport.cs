@@ -14,7 +14,7 @@ internal static class MapReport
     public static void Run()
     {
         var folder = Directory.CreateTempSubdirectory("gullwake-maps").FullName;
-        using var window = new GameWindow("Benchmark");
+        using var window = new GameWindow("Benchmark", (1600, 900));
         Preferences.Open(null);
         using var game = new Game.Game(Game.Game.MakeServer(new(), isForDevelopers: true, accountFile: Path.Combine(folder, "practice.json")), isForDevelopers: true);
         var playable = "";

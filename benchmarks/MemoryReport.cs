@@ -21,7 +21,7 @@ internal static class MemoryReport
 
     public static void Run(int battles)
     {
-        using var window = new GameWindow("Benchmark", 1280, 720) { FrameLimit = 0 };
+        using var window = new GameWindow("Benchmark", (1280, 720)) { FrameLimit = 0 };
         var time = new MadeUpTime();
         GameTime.Provider = time;
         Preferences.Open(null);

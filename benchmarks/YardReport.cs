@@ -46,7 +46,7 @@ internal static class YardReport
     public static void Run(bool isDrawn)
     {
         using var loop = isDrawn ? null : new HeadlessLoop(1600, 900);
-        using var window = isDrawn ? new GameWindow("Benchmark", 1600, 900) { FrameLimit = 0 } : null;
+        using var window = isDrawn ? new GameWindow("Benchmark", (1600, 900)) { FrameLimit = 0 } : null;
         void Step()
         {
             loop?.Step();

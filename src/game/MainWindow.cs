@@ -13,7 +13,7 @@ internal sealed class MainWindow : IDisposable
     public MainWindow(Options options)
     {
         m_pictureFolder = options.Pictures;
-        m_window = new GameWindow("Gullwake", options.Size.Width, options.Size.Height);
+        m_window = new GameWindow("Gullwake", options.Size);
         QualityOptions.SetResolution = (_, _) => m_window.DrawScale = QualityOptions.HalfResolution ? 0.5f : 1;
     }
 

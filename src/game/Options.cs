@@ -20,7 +20,7 @@ public sealed record Options
         gullwake --pictures FOLDER      leaves a picture every few seconds
         gullwake --listen FOLDER        keeps what is heard as sound.wav, with a list of what was posted when
         gullwake --seconds N            ends after N seconds
-        gullwake --size WxH             opens the window in this size
+        gullwake --size WxH             opens the window in just this size; without this, it suits the screen
         gullwake --developer            has a console with switches for developers, behind the key left of the 1
         gullwake --help                 prints this
         """;
@@ -39,7 +39,7 @@ public sealed record Options
     public string? Link { get; private init; }
     public bool Developer { get; private init; }
     public bool AsksForHelp { get; private init; }
-    public (int Width, int Height) Size { get; private init; } = (1600, 900);
+    public (int Width, int Height)? Size { get; private init; }
 
     /// <summary>Whether the game runs without a player who could answer questions.</summary>
     public bool PlaysByItself => Demo || Road != null || Tour != null || Pictures != null || Seconds != null;

@@ -97,7 +97,7 @@ public sealed class PointerTests : IDisposable
         float Move()
         {
             Input.HoldMouse();
-            Input.TellMouseWay(new Vector2(50, 0), window, window);
+            Input.TellMouseWay(new Vector2(50, 0), window);
             m_loop.Step();
             return Input.MouseDelta.X;
         }

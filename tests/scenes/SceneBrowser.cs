@@ -25,7 +25,7 @@ internal static class SceneBrowser
         }
         if (language != null)
             ZorthPrefs.SetString("locale", language);
-        using var window = new GameWindow("Scenes", size[0], size[1]);
+        using var window = new GameWindow("Scenes", (size[0], size[1]));
         if (Value(args, "--pictures") is { } folder)
             Photograph(window, folder, names.Length > 0 ? names : [.. SceneList.Names]);
         else

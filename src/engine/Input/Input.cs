@@ -141,13 +141,12 @@ public static class Input
     public static void TellMouse(Vector2 position) => s_mouse = position;
 
     /// <summary>Reports a movement of the mouse while <see cref="HoldMouse"/> keeps its position. It counts in pixels of the window, whatever resolution the game draws at.</summary>
-    /// <param name="windowSize">The size of the window in the units of the movement.</param>
-    /// <param name="pixelSize">The size of the window in pixels. When the window changes its size, the mouse seems to move: that movement is ignored.</param>
-    public static void TellMouseWay(Vector2 way, Vector2 windowSize, Vector2 pixelSize)
+    /// <param name="windowSize">The size of the window in pixels. When the window changes its size, the mouse seems to move: that movement is ignored.</param>
+    public static void TellMouseWay(Vector2 way, Vector2 windowSize)
     {
-        if (s_heldWindowSize == null || s_heldWindowSize == pixelSize)
-            s_mouse += way * pixelSize / windowSize;
-        s_heldWindowSize = pixelSize;
+        if (s_heldWindowSize == null || s_heldWindowSize == windowSize)
+            s_mouse += way;
+        s_heldWindowSize = windowSize;
     }
 
     /// <summary>The function that moves the system's mouse pointer; set by the window.</summary>

@@ -10,6 +10,13 @@ namespace Zorth.Engine;
 public sealed unsafe class GameWindow : IDisposable
 {
     private const float MinimisedFrame = 1 / 20f;
+    private const int LeastWidth = 1024, LeastHeight = 576;
+
+    /// <summary>
+    /// The size that the window opens with, smaller than any monitor. Desktops shrink windows that are too large for them, and the window library doesn't
+    /// notice that while it opens the window; so the window gets its real size only afterwards.
+    /// </summary>
+    private static readonly (int Width, int Height) s_sizeAtFirst = (640, 360);
 
     private static readonly (KeyboardKey From, Key To)[] s_keys = Keys();
 
@@ -28,7 +35,8 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>The open window, if there is one.</summary>
     public static GameWindow? Current { get; private set; }
 
-    public GameWindow(string title, int width = 1600, int height = 900, bool fullScreen = false, bool hidden = false)
+    /// <param name="size">The exact size; without one, the window gets a comfortable size for its monitor.</param>
+    public GameWindow(string title, (int Width, int Height)? size = null, bool fullScreen = false, bool hidden = false)
     {
         if (Current != null)
             throw new InvalidOperationException("There is a window already");
@@ -39,11 +47,11 @@ public sealed unsafe class GameWindow : IDisposable
         // Anti-aliasing and vertical sync only with a graphics card: software rendering is slow enough without them.
         var card = Gpu.HasCard ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : 0;
         // The game goes on in a minimised window: battles, queues and reminders need it.
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.HighDpiWindow | ConfigFlags.AlwaysRunWindow | card | (hidden ? ConfigFlags.HiddenWindow : 0));
-        if (!TryOpen(width, height, title))
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | card | (hidden ? ConfigFlags.HiddenWindow : 0));
+        if (!TryOpen(s_sizeAtFirst.Width, s_sizeAtFirst.Height, title))
             throw new InvalidOperationException("No window could be opened: there is no screen, or it can't draw");
         Raylib.SetExitKey(KeyboardKey.Null);
-        Raylib.SetWindowMinSize(1024, 576);
+        Place(size);
         Gpu.Open();
         if (!hidden)
             SoundDevice.Open();
@@ -57,6 +65,9 @@ public sealed unsafe class GameWindow : IDisposable
         TellScreen();
     }
 
+    /// <summary>The pixels of the window for one step of the mouse. A Mac counts the mouse, windows and monitors in points of two pixels each; other systems count pixels.</summary>
+    private static float PixelsPerPoint => OperatingSystem.IsMacOS() ? Raylib.GetWindowScaleDPI().X : 1;
+
     /// <summary>Opens a window; false if there is no screen. The window library would crash without one.</summary>
     internal static bool TryOpen(int width, int height, string title)
     {
@@ -68,6 +79,29 @@ public sealed unsafe class GameWindow : IDisposable
         }
         Raylib.InitWindow(width, height, title);
         return Raylib.IsWindowReady();
+    }
+
+    /// <summary>Gives the window its size, in the middle of the monitor that it has been opened on.</summary>
+    private static void Place((int Width, int Height)? size)
+    {
+        var monitor = Raylib.GetCurrentMonitor();
+        var room = new Vector2(Raylib.GetMonitorWidth(monitor), Raylib.GetMonitorHeight(monitor));
+        if (size is not var (width, height))
+        {
+            // Room is left for the window's frame and the desktop's bars, whose sizes the window library doesn't tell.
+            var comfortable = Vector2.Min(new Vector2(1600, 900) * Raylib.GetWindowScaleDPI() / PixelsPerPoint, room * new Vector2(0.95f, 0.88f));
+            (width, height) = (Math.Max((int)comfortable.X, LeastWidth), Math.Max((int)comfortable.Y, LeastHeight));
+        }
+        Raylib.SetWindowMinSize(Math.Min(width, LeastWidth), Math.Min(height, LeastHeight));
+        Raylib.SetWindowSize(width, height);
+        var corner = Raylib.GetMonitorPosition(monitor) + Vector2.Max((room - new Vector2(width, height)) / 2, Vector2.Zero);
+        Raylib.SetWindowPosition((int)corner.X, (int)corner.Y);
+        // Waits for the system's answer, so that the first frame has the window's size already. A system that leaves the size as it is doesn't answer.
+        for (var i = 0; i < 50 && Raylib.GetRenderWidth() == s_sizeAtFirst.Width; i++)
+        {
+            Raylib.WaitTime(0.01);
+            Raylib.PollInputEvents();
+        }
     }
 
     /// <summary>The most frames a second; 0 for no limit.</summary>
@@ -202,7 +236,7 @@ public sealed unsafe class GameWindow : IDisposable
             s_nextMonitorCheck = GameTime.Frame + 120;
             var monitor = Raylib.GetCurrentMonitor();
             var millimetres = Raylib.GetMonitorPhysicalWidth(monitor);
-            Device.Density = millimetres > 0 ? Raylib.GetMonitorWidth(monitor) * 25.4f / millimetres : 96;
+            Device.Density = millimetres > 0 ? Raylib.GetMonitorWidth(monitor) * PixelsPerPoint * 25.4f / millimetres : 96;
         }
         Device.UseScreen((int)(Raylib.GetRenderWidth() * DrawScale), (int)(Raylib.GetRenderHeight() * DrawScale));
     }
@@ -244,7 +278,7 @@ public sealed unsafe class GameWindow : IDisposable
             if (sign >= ' ' && sign != 127)
                 Input.TellTyped(char.ConvertFromUtf32(sign));
         }
-        var scale = Device.ScreenWidth / (float)Math.Max(1, Raylib.GetScreenWidth());
+        var scale = PixelsPerPoint * DrawScale;
         if (m_newMouse is { } place)
         {
             m_newMouse = null;
@@ -263,8 +297,7 @@ public sealed unsafe class GameWindow : IDisposable
     {
         if (m_hidesMouse)
         {
-            var windowSize = new Vector2(Math.Max(1, Raylib.GetScreenWidth()), Math.Max(1, Raylib.GetScreenHeight()));
-            Input.TellMouseWay(Raylib.GetMouseDelta() * new Vector2(1, -1), windowSize, new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()));
+            Input.TellMouseWay(Raylib.GetMouseDelta() * new Vector2(1, -1) * PixelsPerPoint, new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()));
             return;
         }
         var mouse = Raylib.GetMousePosition();
