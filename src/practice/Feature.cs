@@ -12,7 +12,7 @@ public abstract class Feature
 {
     private static readonly Type[] s_all = [.. typeof(Feature).Assembly.GetTypes()
         .Where(t => t.IsSubclassOf(typeof(Feature)) && !t.IsAbstract)
-        .OrderBy(t => t.GetCustomAttribute<HubOrderAttribute>()?.Step ?? HubStep.Others)
+        .OrderBy(t => t.GetCustomAttribute<HubOrderAttribute>()?.Step is { } step ? (int)step : int.MaxValue)
         .ThenBy(t => t.Name, StringComparer.Ordinal)];
 
     public Session Session { get; private set; } = null!;

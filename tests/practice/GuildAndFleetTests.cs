@@ -243,6 +243,24 @@ public sealed class GuildAndFleetTests
         Assert.True(player.Session.Account.Get<SurveyState>().OpponentStrength > 0);
     }
 
+    /// <summary>Also for one that begins with the same arrival.</summary>
+    [Fact]
+    public void ASurveyWaitsForTheTutorial()
+    {
+        using var player = new Player(isTaught: true);
+        var profile = player.Server.Account.Get<ProfileState>();
+        profile.IsNamed = true;
+        player.InHarbour();
+        profile.CasualMatches = 6;
+        player.Heard.Clear();
+        player.Session.MoveToMap(new HubMap(player.Server));
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        player.Run(1);
+        Assert.Contains(player.Heard, message => message is NewQuest { quest.category: QuestCategory.Category.TUTORIAL });
+        Assert.DoesNotContain(player.Heard, message => message is Survey);
+    }
+
     [Fact]
     public void AGuildDecidesWhoComesAndOnlyOfficersDecideWithIt()
     {

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Reflection;
 using Zorth.Client.Net;
 using Zorth.Data;
 using Zorth.Engine;
@@ -32,6 +33,18 @@ public class SessionTests
         // What the harbour shows is decided once all is known.
         Assert.True(heard.IndexOf("ShowMap") > heard.IndexOf("QuestState"));
         Assert.InRange((int)(player.Session.Frame - player.Connection.Frame.Id), -2, 2);
+    }
+
+    /// <summary>Else the names of their classes would decide who sends first. Those that only answer requests need no step.</summary>
+    [Fact]
+    public void EachFeatureThatSendsHasAStepOfItsOwn()
+    {
+        var features = typeof(Feature).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Feature))
+            && type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
+                .Any(method => method.GetBaseDefinition().DeclaringType == typeof(Feature) && method.DeclaringType != typeof(Feature) && method.Name != "Start")).ToList();
+        Assert.True(features.Count > 40);
+        var shared = features.GroupBy(type => type.GetCustomAttribute<HubOrderAttribute>()?.Step).Where(step => step.Key == null || step.Count() > 1);
+        Assert.Empty(shared.Select(step => $"{string.Join(", ", step.Select(type => type.Name))}: {step.Key?.ToString() ?? "no step"}"));
     }
 
     /// <summary>Else the same chest would hold the same on each visit.</summary>

@@ -6,6 +6,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Checks the names that the player wants, and changes the player's name.</summary>
+[HubOrder(HubStep.Naming)]
 public sealed class Naming : Feature
 {
     protected internal override void Start()

@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Keeps the player's balances, which other features add to and take prices from.</summary>
-[HubOrder(HubStep.Balances)]
+[HubOrder(HubStep.Wallet)]
 public sealed class Wallet : Feature
 {
     private Dictionary<ResourceType.Type, int> Amounts => Account.Get<WalletState>().Amounts;

@@ -5,7 +5,7 @@ using Zorth.Rules.Match;
 namespace Zorth.Practice;
 
 /// <summary>Keeps the player's last battles for the battle log, and sends the results of those that ended after the player had left them.</summary>
-[HubOrder(HubStep.News)]
+[HubOrder(HubStep.BattleLog)]
 public sealed class BattleLog : Feature
 {
     private const int MaxBattles = 50;

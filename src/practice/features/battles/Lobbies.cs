@@ -9,6 +9,7 @@ namespace Zorth.Practice;
 /// Runs the lobby of a custom battle, which the player or another captain hosts. When all who are to fight are ready, the battle begins, with bots
 /// in the free places. Afterwards all are back in the lobby. <see cref="LobbyCaptains"/> decides what the other captains do there.
 /// </summary>
+[HubOrder(HubStep.Lobbies)]
 public sealed class Lobbies : Feature
 {
     private const uint Capacity = 12;

@@ -6,6 +6,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Puts the player into the queue, and starts a battle with bots a few seconds later.</summary>
+[HubOrder(HubStep.Matchmaking)]
 public sealed class Matchmaking : Feature
 {
     private const float WaitSeconds = 3;

@@ -4,6 +4,7 @@ using Zorth.Proto;
 namespace Zorth.Practice;
 
 /// <summary>Stores replays of the player's last battles, and lets the player watch these, shared ones and running battles.</summary>
+[HubOrder(HubStep.Replays)]
 public sealed class Replays : Feature
 {
     private const int MaxReplays = 20;

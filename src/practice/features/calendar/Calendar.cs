@@ -6,7 +6,7 @@ using DayState = Zorth.Proto.Calendar.Entry.State;
 namespace Zorth.Practice;
 
 /// <summary>Gives a reward for each day on which the player logs in, and one for each whole week. A missed day can be bought while its week is shown.</summary>
-[HubOrder(HubStep.Others)]
+[HubOrder(HubStep.Calendar)]
 public sealed class Calendar : Feature
 {
     private const int Weeks = 3;

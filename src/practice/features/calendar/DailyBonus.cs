@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Adds a bonus to the first victories of each day, and sends the client how many are left.</summary>
-[HubOrder(HubStep.Others)]
+[HubOrder(HubStep.DailyBonus)]
 public sealed class DailyBonus : Feature
 {
     private const int BonusesPerDay = 5;

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Gives the reward of each new captain level once, in the harbour, where the client celebrates it.</summary>
-[HubOrder(HubStep.Others)]
+[HubOrder(HubStep.CaptainLevels)]
 public sealed class CaptainLevels : Feature
 {
     /// <summary>True if the reward of a new level waits until the player is in the harbour and not in the queue.</summary>

@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Trains crew members: one at a time for a price and some time, or several levels at once for hard currency.</summary>
-[HubOrder(HubStep.Crew)]
+[HubOrder(HubStep.CrewMembers)]
 public sealed class CrewMembers : Feature
 {
     private CrewState State => Account.Get<CrewState>();

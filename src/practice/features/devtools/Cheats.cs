@@ -8,6 +8,7 @@ using Zorth.Scenario;
 namespace Zorth.Practice;
 
 /// <summary>Answers the developer tools: gives items, balances and levels, and travels to other maps. Only servers started for developers get these messages.</summary>
+[HubOrder(HubStep.Cheats)]
 public sealed class Cheats : Feature
 {
     /// <summary>The number of battles after which matches aren't made easier for a newcomer any more.</summary>

@@ -7,7 +7,7 @@ using Phase = Zorth.Proto.EventState.State;
 namespace Zorth.Practice;
 
 /// <summary>Runs the event from Friday to Sunday: it is announced a day before, and rewards can be claimed for a day after it.</summary>
-[HubOrder(HubStep.Events)]
+[HubOrder(HubStep.Weekend)]
 public sealed class Weekend : Feature
 {
     private const ResourceType.Type KeyResource = ResourceType.Type.EVENT_TOKEN;

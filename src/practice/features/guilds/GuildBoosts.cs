@@ -6,6 +6,7 @@ using Boost = Zorth.Data.GuildQuestBoostType.Type;
 namespace Zorth.Practice;
 
 /// <summary>Manages the boosts that make battles count more for the guild's quests: bought ones, a free one each day, and gifts of other members.</summary>
+[HubOrder(HubStep.GuildBoosts)]
 public sealed class GuildBoosts : Feature
 {
     /// <summary>The factor by which the actions in a battle with a normal boost count.</summary>

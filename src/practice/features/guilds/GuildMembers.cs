@@ -6,6 +6,7 @@ using Roles = Zorth.Data.Group.MemberFlags;
 namespace Zorth.Practice;
 
 /// <summary>Manages the members of the player's guild: invitations, join requests, roles and the guild's properties, and who may change them.</summary>
+[HubOrder(HubStep.GuildMembers)]
 public sealed class GuildMembers : Feature
 {
     private const int ClosedFlags = (int)(Group.GroupFlags.GROUP_INVITEONLY | Group.GroupFlags.GROUP_BYREQUEST);

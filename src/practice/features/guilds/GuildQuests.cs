@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Runs the quest boards of the player's guild: the members' progress, the quests that the player selects, and the rewards.</summary>
-[HubOrder(HubStep.Friends)]
+[HubOrder(HubStep.GuildQuests)]
 public sealed class GuildQuests : Feature
 {
     /// <summary>The lowest id of a guild quest. The quests of each week have ids of their own, far above those of the player's own quests.</summary>

@@ -4,6 +4,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Runs the guild's raffles: one that costs guild tokens, and a golden one for whoever has played the first often enough.</summary>
+[HubOrder(HubStep.GuildRaffles)]
 public sealed class GuildRaffles : Feature
 {
     private int m_sentWeek;

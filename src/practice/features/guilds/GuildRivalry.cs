@@ -4,7 +4,7 @@ using Zorth.Proto;
 namespace Zorth.Practice;
 
 /// <summary>Ranks the player's guild each week among six of about the same size, by the quests that they finish, and pays the prizes.</summary>
-[HubOrder(HubStep.Others)]
+[HubOrder(HubStep.GuildRivalry)]
 public sealed class GuildRivalry : Feature
 {
     /// <summary>How many other guilds the player's competes with.</summary>

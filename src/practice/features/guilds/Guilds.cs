@@ -10,7 +10,7 @@ using Roles = Zorth.Data.Group.MemberFlags;
 namespace Zorth.Practice;
 
 /// <summary>Lets the player search, join, found and leave guilds, and sends the player's guild.</summary>
-[HubOrder(HubStep.Friends)]
+[HubOrder(HubStep.Guilds)]
 public sealed class Guilds : Feature
 {
     private const int ClosedFlags = (int)(Flags.GROUP_INVITEONLY | Flags.GROUP_BYREQUEST);

@@ -3,6 +3,7 @@ using Zorth.Proto;
 namespace Zorth.Practice;
 
 /// <summary>Lets a member of the guild share a battle in its channel now and then. The battle is simulated, a little in each frame, so that its replay fits the score that is shown.</summary>
+[HubOrder(HubStep.SharedBattles)]
 public sealed class SharedBattles : Feature
 {
     /// <summary>How many shared battles can still be watched.</summary>

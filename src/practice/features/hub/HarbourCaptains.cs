@@ -6,7 +6,7 @@ using Vector3 = System.Numerics.Vector3;
 namespace Zorth.Practice;
 
 /// <summary>Shows ships of simulated captains in the harbour, which come and go.</summary>
-[HubOrder(HubStep.Others)]
+[HubOrder(HubStep.HarbourCaptains)]
 public sealed class HarbourCaptains : Feature
 {
     /// <summary>The object id of the ship at the first berth; the others follow.</summary>

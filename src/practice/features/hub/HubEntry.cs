@@ -4,6 +4,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Answers the client's first message, and moves the player to the harbour, at the start and after battles.</summary>
+[HubOrder(HubStep.HubEntry)]
 public sealed class HubEntry : Feature
 {
     private bool m_isWelcomed;

@@ -3,6 +3,7 @@ using Zorth.Proto;
 namespace Zorth.Practice;
 
 /// <summary>Asks the player after some battles how strong opponents should be, and stores the answer, by which the next battles choose them.</summary>
+[HubOrder(HubStep.Surveys)]
 public sealed class Surveys : Feature
 {
     private const uint Id = 1;

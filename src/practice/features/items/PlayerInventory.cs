@@ -10,7 +10,7 @@ namespace Zorth.Practice;
 /// Keeps the player's ships and items: other features add and remove them here, and it sends the client each change.
 /// A refused request is answered with the items as they are, since the client shows a change before it asks.
 /// </summary>
-[HubOrder(HubStep.Inventory)]
+[HubOrder(HubStep.PlayerInventory)]
 public sealed class PlayerInventory : Feature
 {
     // Values of StoredItem.Context.

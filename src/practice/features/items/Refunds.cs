@@ -5,6 +5,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Pays gold for the pieces of a ship that the player owns, since they are of no use any more.</summary>
+[HubOrder(HubStep.Refunds)]
 public sealed class Refunds : Feature
 {
     /// <summary>The gold paid for one piece. It is less than a sixth of the market's price, so that nobody buys pieces to sell them.</summary>

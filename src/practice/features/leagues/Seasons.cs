@@ -9,7 +9,7 @@ namespace Zorth.Practice;
 /// Begins and ends the player's seasons by the clock. A season ends even during a battle; its rewards are given in the harbour, before the next
 /// season begins.
 /// </summary>
-[HubOrder(HubStep.Season)]
+[HubOrder(HubStep.Seasons)]
 public sealed class Seasons : Feature
 {
     private DateTimeOffset m_nextCheck;

@@ -7,7 +7,7 @@ using Trigger = Zorth.Data.QuestTrigger.Trigger;
 namespace Zorth.Practice;
 
 /// <summary>Counts the player's progress in achievements, announces each new tier and gives its reward once.</summary>
-[HubOrder(HubStep.Others)]
+[HubOrder(HubStep.Achievements)]
 public sealed class Achievements : Feature
 {
     /// <summary>True while progress is counted without sending it to the client.</summary>

@@ -11,7 +11,7 @@ namespace Zorth.Practice;
 /// Gives the player quests: daily and weekly ones, and long ones, of which there is one at a time. Counts their progress and gives each reward once.
 /// If it refuses a request, it sends the client all quests.
 /// </summary>
-[HubOrder(HubStep.Others)]
+[HubOrder(HubStep.Quests)]
 public sealed class Quests : Feature
 {
     /// <summary>True if the client knows that a daily quest can be exchanged for free.</summary>

@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Sells chests, some of them free every few hours. The battle box is offered in the harbour, the others in the shop.</summary>
-[HubOrder(HubStep.Services)]
+[HubOrder(HubStep.GachaShop)]
 public sealed class GachaShop : Feature
 {
     /// <summary>The box that is offered in the harbour.</summary>

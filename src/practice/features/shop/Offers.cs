@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Makes special offers, each to be bought once: a gun for new captains, materials after a new level, chests from time to time.</summary>
-[HubOrder(HubStep.Services)]
+[HubOrder(HubStep.Offers)]
 public sealed class Offers : Feature
 {
     /// <summary>How long before its end a repeated offer shows its banner.</summary>

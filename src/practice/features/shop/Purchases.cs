@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Delivers what was bought for money, each purchase once. After a lost connection it is delivered with the next start of the game.</summary>
-[HubOrder(HubStep.Services)]
+[HubOrder(HubStep.Purchases)]
 public sealed class Purchases : Feature
 {
     private const int SaleDays = 2;

@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Sells ten goods that change every few hours, or at once for a price that depends on the time left.</summary>
-[HubOrder(HubStep.Services)]
+[HubOrder(HubStep.ShopMarket)]
 public sealed class ShopMarket : Feature
 {
     /// <summary>The factor for the price of renewing the goods at once, which the client applies, too.</summary>

@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Runs the treasure dive, where players open chests level by level until they hit a mine. Rewards are drawn when a chest is opened, and given when they are claimed.</summary>
-[HubOrder(HubStep.Services)]
+[HubOrder(HubStep.TreasureDives)]
 public sealed class TreasureDives : Feature
 {
     /// <summary>Whether the client has the state of the dives, and whether it was told to wait for the next one.</summary>

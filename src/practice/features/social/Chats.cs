@@ -8,7 +8,7 @@ using Group = Zorth.Data.Group;
 namespace Zorth.Practice;
 
 /// <summary>Runs the chat channels: stores messages, posts what the player writes, and lets the computer's captains talk and answer.</summary>
-[HubOrder(HubStep.Chat)]
+[HubOrder(HubStep.Chats)]
 public sealed class Chats : Feature
 {
     /// <summary>A line that a captain will write into a channel, and when.</summary>

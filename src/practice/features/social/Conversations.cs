@@ -4,7 +4,7 @@ using Zorth.Rules.Net;
 namespace Zorth.Practice;
 
 /// <summary>Runs the private conversations between the player and single captains, who answer when they are online.</summary>
-[HubOrder(HubStep.Chat)]
+[HubOrder(HubStep.Conversations)]
 public sealed class Conversations : Feature
 {
     /// <summary>For how many days a stranger's conversation stays in the list: once it was read, until the player answers it, and before, until it is read.</summary>

@@ -3,6 +3,7 @@ using Zorth.Proto;
 namespace Zorth.Practice;
 
 /// <summary>Runs the offers in the guild to sail as a fleet: the player's, which another member accepts, and those of other members.</summary>
+[HubOrder(HubStep.FleetProposals)]
 public sealed class FleetProposals : Feature
 {
     /// <summary>How long a member's offer stays open.</summary>

@@ -4,7 +4,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Manages the player's fleet: one other captain who comes along into battles. The player invites captains, and sometimes they invite the player.</summary>
-[HubOrder(HubStep.Friends)]
+[HubOrder(HubStep.Fleets)]
 public sealed class Fleets : Feature
 {
     private static readonly TimeSpan s_answerDelay = TimeSpan.FromSeconds(2);

@@ -7,7 +7,7 @@ using Group = Zorth.Data.Group;
 namespace Zorth.Practice;
 
 /// <summary>Manages the player's inbox: letters, the gifts in them, and the news of each season.</summary>
-[HubOrder(HubStep.Chat)]
+[HubOrder(HubStep.Inbox)]
 public sealed class Inbox : Feature
 {
     /// <summary>A bundle number above this stands for a single item: the item's number plus this.</summary>

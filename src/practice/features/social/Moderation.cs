@@ -4,7 +4,7 @@ using Zorth.Proto;
 namespace Zorth.Practice;
 
 /// <summary>Handles players' reports, and bans from the chat and from the game.</summary>
-[HubOrder(HubStep.Chat)]
+[HubOrder(HubStep.Moderation)]
 public sealed class Moderation : Feature
 {
     private const int MaxReports = 200;

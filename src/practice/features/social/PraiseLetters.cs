@@ -1,6 +1,7 @@
 namespace Zorth.Practice;
 
 /// <summary>Lets another captain write to the player after a battle that the player fought well. <see cref="Conversations"/> delivers the letter.</summary>
+[HubOrder(HubStep.PraiseLetters)]
 public sealed class PraiseLetters : Feature
 {
     /// <summary>No letter is written while so many lines of captains wait to be delivered.</summary>

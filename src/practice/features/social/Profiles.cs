@@ -4,6 +4,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Sends the profiles of captains and of the player, and finds captains by their tags.</summary>
+[HubOrder(HubStep.Profiles)]
 public sealed class Profiles : Feature
 {
     protected internal override void Start()

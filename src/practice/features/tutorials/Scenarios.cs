@@ -5,6 +5,7 @@ using Zorth.Scenario;
 namespace Zorth.Practice;
 
 /// <summary>Shows developers the steps of a tutorial on scenario maps. Each is sent when the client reports that the one before is done.</summary>
+[HubOrder(HubStep.Scenarios)]
 public sealed class Scenarios : Feature
 {
     /// <summary>The place to which a step sends the player: its distance ahead of the ship, and its radius.</summary>

@@ -9,7 +9,7 @@ namespace Zorth.Practice;
 /// Gives the player the harbour's tutorials, one at a time and each when the player can do it. The client gets them as quests, and shows their steps
 /// itself. Each comes once, and gives a reward if it was completed.
 /// </summary>
-[HubOrder(HubStep.Others)]
+[HubOrder(HubStep.Tutorials)]
 public sealed class Tutorials : Feature
 {
     private const string FirstChest = "BOX_FIRST";
