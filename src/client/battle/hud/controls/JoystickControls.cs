@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Steers, looks, aims and fires with a gamepad. It is enabled only if there is one; the controls on the screen are hidden then.</summary>
+/// <summary>Steers, looks, aims and fires with a gamepad. It switches itself off unless <see cref="JoystickInput.IsPresent"/>, which is never true: the controls on the screen stay.</summary>
 [UpdateOrder(UpdateOrders.Sticks)]
 public sealed class JoystickControls : Behaviour
 {
