@@ -10,7 +10,9 @@ namespace Zorth.Engine;
 public sealed unsafe class GameWindow : IDisposable
 {
     private const float MinimisedFrame = 1 / 20f;
-    private const int LeastWidth = 1024, LeastHeight = 576;
+
+    /// <summary>Half of a usual monitor is 960 wide, so a window can be snapped there.</summary>
+    private const int LeastWidth = 960, LeastHeight = 540;
 
     /// <summary>
     /// The size that the window opens with, smaller than any monitor. Desktops shrink windows that are too large for them, and the window library doesn't
@@ -24,7 +26,7 @@ public sealed unsafe class GameWindow : IDisposable
     private static int s_nextMonitorCheck;
     private double m_last;
     private bool m_focused = true;
-    private RenderTexture? m_coarse;
+    private RenderTexture? m_picture;
     private readonly QuickClicks m_clicks = new();
     private readonly bool[] m_buttons = new bool[3];
     private string? m_gamepad;
@@ -164,12 +166,12 @@ public sealed unsafe class GameWindow : IDisposable
         var passed = now - m_last;
         m_last = now;
         Gpu.BeginFrame();
-        UseCoarse();
+        BeginPicture();
         Drawing.IsOff = IsMinimised || !Draws;
         GameLoop.Step(seconds ?? (float)passed);
         if (!Drawing.IsOff)
         {
-            ShowCoarse();
+            ShowPicture();
             Raylib.SwapScreenBuffer();
         }
         var shortest = IsMinimised ? MinimisedFrame : FrameLimit > 0 ? 1.0 / FrameLimit : 0;
@@ -178,35 +180,47 @@ public sealed unsafe class GameWindow : IDisposable
             Raylib.WaitTime(left);
     }
 
-    /// <summary>With a lower resolution, lets the frame be drawn into a smaller texture.</summary>
-    private void UseCoarse()
+    /// <summary>
+    /// The rows of the window above the picture; as many are below it. The screens are made for 4:3 and wider, so a narrower window, such as one that is snapped
+    /// to half of a monitor, shows the game at 4:3 between two bars.
+    /// </summary>
+    private static int BarHeight => Math.Max(0, Raylib.GetRenderHeight() - Raylib.GetRenderWidth() * 3 / 4) / 2;
+
+    /// <summary>Prepares a texture for the frame if the window can't show it as it is: at a lower resolution, which is drawn into that texture, or between bars.</summary>
+    private void BeginPicture()
     {
-        if (DrawScale >= 1)
+        if (DrawScale < 1 || BarHeight > 0)
         {
-            m_coarse?.Dispose();
-            m_coarse = null;
-            Gpu.WindowStandIn = 0;
-            return;
+            m_picture ??= new RenderTexture(Device.ScreenWidth, Device.ScreenHeight);
+            m_picture.Resize(Device.ScreenWidth, Device.ScreenHeight);
         }
-        m_coarse ??= new RenderTexture(Device.ScreenWidth, Device.ScreenHeight);
-        m_coarse.Resize(Device.ScreenWidth, Device.ScreenHeight);
-        Gpu.WindowStandIn = m_coarse.Framebuffer;
+        else
+        {
+            m_picture?.Dispose();
+            m_picture = null;
+        }
+        Gpu.WindowStandIn = DrawScale < 1 ? m_picture!.Framebuffer : 0;
     }
 
-    /// <summary>Draws the smaller texture to the window.</summary>
-    private void ShowCoarse()
+    /// <summary>Draws that texture to its place in the window.</summary>
+    private void ShowPicture()
     {
-        if (m_coarse == null)
+        if (m_picture == null)
             return;
+        // Between bars, the frame has been drawn into the lower left corner of the window, which smooths edges better than a texture.
+        if (Gpu.WindowStandIn == 0)
+            Gpu.CopyTargetTo(m_picture.Use(), m_picture.Width, m_picture.Height);
         Gpu.WindowStandIn = 0;
         Gpu.UseTarget(0, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        Gpu.Clear(Colour.Black, true);
         Painter.View = Matrix4x4.Identity;
+        var top = 1 - 2f * BarHeight / Raylib.GetRenderHeight();
         Painter.DrawQuads([
-            new Vertex(new Vector2(-1, -1), 0xFFFFFFFF, new Vector2(0, 0)),
-            new Vertex(new Vector2(-1, 1), 0xFFFFFFFF, new Vector2(0, 1)),
-            new Vertex(new Vector2(1, 1), 0xFFFFFFFF, new Vector2(1, 1)),
-            new Vertex(new Vector2(1, -1), 0xFFFFFFFF, new Vector2(1, 0)),
-        ], m_coarse);
+            new Vertex(new Vector2(-1, -top), 0xFFFFFFFF, new Vector2(0, 0)),
+            new Vertex(new Vector2(-1, top), 0xFFFFFFFF, new Vector2(0, 1)),
+            new Vertex(new Vector2(1, top), 0xFFFFFFFF, new Vector2(1, 1)),
+            new Vertex(new Vector2(1, -top), 0xFFFFFFFF, new Vector2(1, 0)),
+        ], m_picture);
     }
 
     /// <summary>Saves the last frame as a PNG file.</summary>
@@ -238,7 +252,7 @@ public sealed unsafe class GameWindow : IDisposable
             var millimetres = Raylib.GetMonitorPhysicalWidth(monitor);
             Device.Density = millimetres > 0 ? Raylib.GetMonitorWidth(monitor) * PixelsPerPoint * 25.4f / millimetres : 96;
         }
-        Device.UseScreen((int)(Raylib.GetRenderWidth() * DrawScale), (int)(Raylib.GetRenderHeight() * DrawScale));
+        Device.UseScreen((int)(Raylib.GetRenderWidth() * DrawScale), (int)((Raylib.GetRenderHeight() - 2 * BarHeight) * DrawScale));
     }
 
     private void TellDevices()
@@ -278,14 +292,14 @@ public sealed unsafe class GameWindow : IDisposable
             if (sign >= ' ' && sign != 127)
                 Input.TellTyped(char.ConvertFromUtf32(sign));
         }
-        var scale = PixelsPerPoint * DrawScale;
         if (m_newMouse is { } place)
         {
             m_newMouse = null;
-            Raylib.SetMousePosition((int)MathF.Round(place.X / scale), (int)MathF.Round((Device.ScreenHeight - place.Y) / scale));
+            var window = (new Vector2(place.X, Device.ScreenHeight - place.Y) / DrawScale + new Vector2(0, BarHeight)) / PixelsPerPoint;
+            Raylib.SetMousePosition((int)MathF.Round(window.X), (int)MathF.Round(window.Y));
             Raylib.ShowCursor();
         }
-        TellMouse(scale);
+        TellMouse();
         TellButton(MouseButton.Left, Raylib_cs.MouseButton.Left);
         TellButton(MouseButton.Right, Raylib_cs.MouseButton.Right);
         TellButton(MouseButton.Middle, Raylib_cs.MouseButton.Middle);
@@ -293,15 +307,15 @@ public sealed unsafe class GameWindow : IDisposable
         TellGamepad();
     }
 
-    private void TellMouse(float scale)
+    private void TellMouse()
     {
         if (m_hidesMouse)
         {
             Input.TellMouseWay(Raylib.GetMouseDelta() * new Vector2(1, -1) * PixelsPerPoint, new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()));
             return;
         }
-        var mouse = Raylib.GetMousePosition();
-        var mousePosition = new Vector2(mouse.X * scale, Device.ScreenHeight - mouse.Y * scale);
+        var mouse = (Raylib.GetMousePosition() * PixelsPerPoint - new Vector2(0, BarHeight)) * DrawScale;
+        var mousePosition = new Vector2(mouse.X, Device.ScreenHeight - mouse.Y);
         // A mouse that doesn't move reports nothing, so that tests and demonstrations can set its position.
         if (mousePosition != m_lastMouse)
             Input.TellMouse(m_lastMouse = mousePosition);
