@@ -57,10 +57,12 @@ public sealed class ControlTests : IDisposable
     /// <summary>These keys and no others.</summary>
     private void Hold(params Key[] keys)
     {
-        m_held.ForEach(key => Input.TellKey(key, false));
+        foreach (var key in m_held.Except(keys))
+            Input.TellKey(key, false);
+        foreach (var key in keys.Except(m_held))
+            Input.TellKey(key, true);
         m_held.Clear();
         m_held.AddRange(keys);
-        m_held.ForEach(key => Input.TellKey(key, true));
     }
 
     private void Sail()
@@ -220,6 +222,15 @@ public sealed class ControlTests : IDisposable
         Expect(1, 0);
         Expect(1, 1, Key.W, Key.D);
         Expect(1, 1, Key.D);
+        // From one key to the other, for a moment with both.
+        Hold(Key.D, Key.A);
+        m_journey.Loop.Step();
+        Expect(1, -1, Key.A);
+        Expect(1, 0, Key.D, Key.A);
+        Expect(1, 0);
+        Expect(1, 0, Key.W);
+        Expect(0, 0, Key.W, Key.S);
+        Expect(1, 0, Key.W);
         Expect(1, 0);
         // The key against the way stops her; pressed again it takes her astern.
         Expect(-1, 0, Key.S);

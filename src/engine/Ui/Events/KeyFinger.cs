@@ -23,6 +23,9 @@ public sealed class KeyFinger : Behaviour
     /// <summary>The point that the finger presses, as a share of the control's rectangle.</summary>
     public Vector2 At { get => m_at; set => m_at = value; }
 
+    /// <summary>Whether the keys for up and down are held together, and not just none of them.</summary>
+    public bool HoldsUpAndDown { get; private set; }
+
     /// <summary>How far the keys drag the finger, as a share of the control's height.</summary>
     public float Reach { get => m_reach; set => m_reach = value; }
 
@@ -35,6 +38,7 @@ public sealed class KeyFinger : Behaviour
     {
         var direction = new Vector2(Held(m_right) - Held(m_left), Held(m_up) - Held(m_down));
         var held = Held(m_press) + Held(m_up) + Held(m_down) + Held(m_left) + Held(m_right) > 0;
+        HoldsUpAndDown = Held(m_up) * Held(m_down) > 0;
         if (!held)
         {
             LetGo();

@@ -58,6 +58,7 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
     private Vector2 m_position;
     private ControlGroup? m_canvasGroup;
     private CustomizedControl? m_customizedControl;
+    private List<KeyFinger> m_keys = [];
     private JoystickMode m_joystickMode;
     private bool m_sticky, m_cameraRelativeSteering;
     private float m_maxDistance = 1;
@@ -90,6 +91,7 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
     {
         m_maxDistance = Ring.Width / 2;
         m_customizedControl = Get<CustomizedControl>();
+        m_keys = Object.GetAll<KeyFinger>();
         ReadOptions();
         this.Listen(ZorthOptions.Changed, ReadOptions);
     }
@@ -234,8 +236,8 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
             Point(point);
             return;
         }
-        // Keys that only turn the ship don't change its speed.
-        if (m_sticky && e.IsKey && MathF.Abs(point.Y) < m_deadZone.Y * m_maxDistance && (!e.IsDragging || MathF.Abs(point.X) > m_deadZone.X * m_maxDistance))
+        // Keys that only turn the ship don't change its speed. Those for ahead and astern together stop it.
+        if (m_sticky && e.IsKey && MathF.Abs(point.Y) < m_deadZone.Y * m_maxDistance && !m_keys.Exists(static keys => keys.HoldsUpAndDown))
             point.Y = m_position.Y;
         // The range is a square, not a circle, so that full throttle and full rudder are possible together.
         SetPosition(Vector2.Clamp(point, new Vector2(-m_maxDistance), new Vector2(m_maxDistance)), false);
