@@ -49,6 +49,11 @@ public sealed class BattleChoice : SampleBattle
         }, 1);
         Then("points in place of kills", () => Assert.Equal("35%", Hud.Find("Top/Clock/OwnPoints/Value")!.Require<Label>().Text), 0);
         Then("calls", () => Tap(Hud.Find("CallsPlace/Calls/Commands/Button")!), 0.3f);
+        Then("not over the sea beside the ship", () =>
+        {
+            var calls = Hud.Find("CallsPlace/Calls/Commands")!;
+            Assert.All(calls.GetAllInChildren<FleetCommand>(), call => Assert.InRange(Pointers.MiddleOf(call.Object).X, 0, Pointers.MiddleOf(calls).X));
+        }, 0);
         Then("whom to attack", () =>
         {
             var attack = Hud.Find("CallsPlace/Calls/Commands/Wheel/Outer/Attack")!;

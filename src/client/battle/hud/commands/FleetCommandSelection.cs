@@ -27,7 +27,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
     [Bound] private RectTransform m_commandButton = null!;
     [Bound] private RectTransform m_commandSelection = null!;
 
-    /// <summary>The area that catches the pointer between the fields; as large as the whole wheel.</summary>
+    /// <summary>The area that catches the pointer between the fields; larger than the whole wheel.</summary>
     [Bound] private RectTransform m_ground = null!;
     [Bound] private RectTransform m_innerButtonContainer = null!;
     [Bound] private RectTransform m_outerButtonContainer = null!;
@@ -78,12 +78,19 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
         m_ground.Pivot = new Vector2((1 + m_side.X) / 2, (1 - m_side.Y) / 2);
     }
 
+    /// <summary>How far a field reaches from the middle of the wheel, to the side or up and down.</summary>
+    private static float Reach(FleetCommand field)
+    {
+        var (rect, at) = (field.Object.Rect, Vector2.Abs(field.Object.Rect.AnchoredPosition));
+        return MathF.Max(at.X + rect.Width / 2, at.Y + rect.Height / 2);
+    }
+
     /// <summary>Chooses the direction in which the window has room for the wheel. Returns the scale at which the wheel fits.</summary>
     private float FindRoom()
     {
         var screen = new Vector2(Device.ScreenWidth, Device.ScreenHeight);
         var middle = CanvasCameras.ToScreen(m_commandSelection.Position, GetInParents<Canvas>()?.Camera);
-        var needed = m_ground.Width * Object.Transform.WorldScale.X;
+        var needed = m_fleetCommands.Max(Reach) * Object.Transform.WorldScale.X;
         // X is the way to the left.
         var (room, other) = (new Vector2(middle.X, screen.Y - middle.Y), new Vector2(screen.X - middle.X, middle.Y));
         m_side = new Vector2(room.X >= needed || room.X >= other.X ? 1 : -1, room.Y >= needed || room.Y >= other.Y ? 1 : -1);
