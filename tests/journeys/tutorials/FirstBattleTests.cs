@@ -1,4 +1,5 @@
 using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Tutorials;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Platform;
@@ -61,6 +62,32 @@ public sealed class FirstBattleTests
         new Pupil(journey).GoToBattle();
         Assert.Equal([200003, 200004], journey.Server.Account.Get<Practice.TutorialState>().Completed);
         Assert.Empty(journey.Errors);
+    }
+
+    /// <summary>Only who is out of reach is asked to sail nearer: not who has just fired, and hits.</summary>
+    [Theory]
+    [InlineData(7, "TUTORIAL_SEA_AIM")]
+    [InlineData(22, "TUTORIAL_SEA_NEARER")]
+    public void WhoTakesLongToFireAndHitsIsNotAskedToSailNearer(float distance, string expected)
+    {
+        using var journey = Begin();
+        var script = CombatTutorialFlow.Instance!;
+        var battle = (Practice.FirstBattle)journey.Server.Realtime.Sessions.Single().Map!;
+        var (me, prey) = (battle.Player.Ship!, battle.Match.Fighters.Single(fighter => fighter.Name == "TUTORIAL_POWDER_SHIP").Ship!);
+        var (sin, cos) = MathF.SinCos(me.State.Orientation);
+        prey.Place(me.State.Position + distance * new System.Numerics.Vector3(sin, 0, cos), 0, prey.Frame);
+        journey.Loop.Run(3);
+        script.Require<Animator>().Play("ShootStationary");
+        var texts = new List<string>();
+        journey.Loop.AfterFrame += () =>
+        {
+            if (script.Object.Find("Lesson/Bubble/Ground/Text")?.Get<TextLocalizer>()?.TextID is { } text && texts.LastOrDefault() != text)
+                texts.Add(text);
+        };
+        journey.Loop.Run(9.7);
+        Aiming.Instance!.Fire();
+        journey.Loop.Run(4);
+        Assert.Equal(["TUTORIAL_SEA_FIRE", expected], texts);
     }
 
     private static void ReachHarbour(Journey journey)

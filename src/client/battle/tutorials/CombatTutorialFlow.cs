@@ -233,6 +233,18 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
         m_advisesCoPilot = textId == "TUTORIAL_SEA_ROBOT_FINDS";
     }
 
+    /// <summary>Shows a text for a player who is out of reach: not while the ring is green, nor before it is known whether the last shot has hit.</summary>
+    public void SetTextOutOfReach(string textId) => StartRoutine(WaitUntilOutOfReach(State, textId));
+
+    private IEnumerator WaitUntilOutOfReach(string state, string textId)
+    {
+        // A shot has come down long before the gun is loaded again.
+        while (m_animator.IsIn(state) && (m_aimingReticle is { CanHit: true } || Aiming.Instance?.GetSelectedSkill()?.TotalCooldown() > 0))
+            yield return null;
+        if (m_animator.IsIn(state))
+            SetText(textId);
+    }
+
     public void ShowReticle(bool show) => GetInChildren<AimingReticle>(true)?.Object.Active = show;
 
     public void BlockSkill(int index) => SetBlocked(index, true);
