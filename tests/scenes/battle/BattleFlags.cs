@@ -24,7 +24,7 @@ public sealed class BattleFlags : SampleBattle
     protected override string Map => "glass-reef";
 
     /// <summary>For three seconds.</summary>
-    internal override string[] MeantSo => [.. base.MeantSo, "HUD/Overtime/Text"];
+    internal override string[] MeantSo => [.. base.MeantSo, "HUD/News/Overtime"];
 
     private static string Word(uint flagTeam) =>
         PlayerIndicators.Instance!.Object.GetAllInChildren<FlagIndicator>(true)[flagTeam == 1 ? 0 : 1].Object.Find("Over/Action")!.Require<TextLocalizer>().TextID!;

@@ -1,7 +1,9 @@
 using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Hud;
 using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 using Zorth.Proto;
+using Zorth.Rules.Tables;
 using Phase = Zorth.Proto.ArenaState.State;
 using Vector2 = System.Numerics.Vector2;
 using Vector3 = System.Numerics.Vector3;
@@ -29,7 +31,13 @@ public sealed class TargetInSight : SampleBattle
         Then("battle", () => TellPhase(Phase.BATTLE, 100), 2);
         Then("the view stays low", () => Assert.InRange(MathF.Asin(-Camera.Main!.Transform.Forward.Y) * 180 / MathF.PI, 0, 30), 0);
         Then("somebody takes the ring", () => Tell(new CaptureState { scores = { new CaptureScore { team_index = 1, score = 30 } } }));
-        Then("told once what that is good for", () => Assert.True(Hud.Find("RingRule/Shown")!.Active), 0);
+        Then("told once what that is good for", () => Assert.True(Hud.Find("News/RingRule")!.Active), 0);
+        Then("a medal at the same time", () => Tell(new AchievementProgress { achievement_id = StaticData.Achievements.Data.First(row => (int)row.Group == 4).ID }), 0.5f);
+        Then("covers none of it", () =>
+        {
+            var (rule, medal) = (Hud.Find("News/RingRule")!, Engine.Scenes.FindOne<HighlightMessage>()!.Object);
+            Assert.True(rule.Active && !CanvasCameras.ScreenArea(rule.Rect, null).Overlaps(CanvasCameras.ScreenArea(medal.Rect, null)));
+        }, 0);
         Then("locked", () => { Input.TellKey(Key.F, true); Input.TellKey(Key.F, false); }, 1.5f);
         Then("she is in sight", () =>
         {
@@ -43,6 +51,6 @@ public sealed class TargetInSight : SampleBattle
         Then("a hit on her shield", () => TellHit(Aiming.Instance!.GetTargeting().CurrentTarget!.ObjectId, 0, Own), 0.12f);
         Then("it flared up", () => Assert.NotNull(Aiming.Instance!.GetTargeting().CurrentTarget!.Object.GetInChildren<EndsWithParticles>(true)), 4);
         Then("the ring counts on", () => Tell(new CaptureState { scores = { new CaptureScore { team_index = 1, score = 60 } } }));
-        Then("without a word", () => Assert.False(Hud.Find("RingRule/Shown")!.Active), 0);
+        Then("without a word", () => Assert.False(Hud.Find("News/RingRule")!.Active), 0);
     }
 }
