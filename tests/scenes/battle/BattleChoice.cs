@@ -38,7 +38,14 @@ public sealed class BattleChoice : SampleBattle
 
     protected override void Play()
     {
-        Then("choose a ship", () => TellPhase(Phase.PRE_BATTLE, 9), 0.5f);
+        Then("choose a ship", () => TellPhase(Phase.PRE_BATTLE, 9), 0.1f);
+        Then("who was clicking there already", () =>
+        {
+            Input.TellMouse(Pointers.MiddleOf(Choice.GetAllInChildren<Button>()[2].Object));
+            Input.TellButton(MouseButton.Left, true);
+            Input.TellButton(MouseButton.Left, false);
+        }, 0.4f);
+        Then("chooses none unasked", () => Assert.Equal([false, true, false, false], Choice.GetAllInChildren<Button>().Select(b => b.Object.Find("Chosen")!.Active)), 0);
         Then("the used one can't be chosen", () => Assert.Equal([false, true, true, true], Choice.GetAllInChildren<Button>().Select(b => b.Interactable)), 0);
         Then("tap another", () => Tap(Choice.GetAllInChildren<Button>()[3].Object), 0.4f);
         Then("chosen", () => Assert.True(Choice.GetAllInChildren<Button>()[3].Object.Find("Chosen")!.Active), 0);

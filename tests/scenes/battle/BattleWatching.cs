@@ -2,6 +2,7 @@ using System.Numerics;
 using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Sim;
 using Zorth.Data;
+using Zorth.Engine;
 
 namespace Zorth.Scenes;
 
@@ -21,7 +22,14 @@ public sealed class BattleWatching : SampleBattle
         {
             TellDeath(9, 3, "MORTAR_R3_E1");
             TellDeath(Own, 7, "MORTAR_R3_E1");
-        }, 1);
+        }, 0.1f);
+        Then("who was clicking there already", () =>
+        {
+            Input.TellMouse(Pointers.MiddleOf(Hud.Find("Exit")!));
+            Input.TellButton(MouseButton.Left, true);
+            Input.TellButton(MouseButton.Left, false);
+        }, 0.9f);
+        Then("doesn't leave unasked", () => Assert.False(Hud.Find("Leave")!.Active), 0);
         Then("own wreck", () => Assert.True(Watched == "Marlow" && Hud.Find("Exit")!.Active && Hud.Find("Observer")!.Active), 0);
         Then("after a while the next one", () => { }, 2.6f);
         Then("watching", () => Assert.Equal("Fenwick", Watched), 0);
