@@ -1,5 +1,6 @@
 using Zorth.Client.Social.Friendships;
 using Zorth.Client.Social.Players;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
 

@@ -1,4 +1,5 @@
 using Zorth.Client.Social.Players;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
 

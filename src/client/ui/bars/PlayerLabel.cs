@@ -1,10 +1,9 @@
 using System.Globalization;
 using Zorth.Client.Accounts;
-using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
 
-namespace Zorth.Client.Social.Players;
+namespace Zorth.Client.Ui;
 
 /// <summary>Shows a player's name, country, portrait, level, guild and rating in one row.</summary>
 public sealed class PlayerLabel : Behaviour
