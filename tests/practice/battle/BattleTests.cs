@@ -17,6 +17,9 @@ public class BattleTests
         var map = player.Get<LoadMap>();
         Assert.Equal(3, map.arena_info!.teams.Count);
         Assert.All(map.arena_info.teams.Skip(1), team => Assert.Equal(5, team.players.Count));
+        // Who watches the battle sees this of each captain; a newcomer has neither infamy nor league.
+        Assert.All(map.arena_info.teams.SelectMany(team => team.players).Where(captain => captain.user_id >= World.FirstCaptainId), captain =>
+            Assert.True(captain is { captain_level: > 0, country: > 0, border: > 0, infamySpecified: true }));
         player.Send(new MapReady());
         return (BattleMap)player.Session.Map!;
     }

@@ -2,6 +2,7 @@ using System.Numerics;
 using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Hud;
 using Zorth.Client.Battle.Sim;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Rules.Tables;
 using Phase = Zorth.Proto.ArenaState.State;
@@ -34,6 +35,21 @@ public sealed class BattleSpectator : SampleBattle
         Assert.Equal((ownScore, otherScore), (Shown("Top/Clock/OwnKills/Value"), Shown("Top/Clock/OtherKills/Value")));
     }
 
+    /// <summary>The card below shows all that the server has told of the captain.</summary>
+    private static void AssertCard(string watched)
+    {
+        static string Shown(string label) => BattleSpectator.Shown("Observer/Bar/Player/" + label);
+        static Sprite? Picture(string image) => Hud.Find("Observer/Bar/Player/" + image)!.Require<Image>().Sprite;
+        var player = PlayedMap.GetPlayer(watched)!;
+        Assert.Equal((watched, $"{player.captain_level}", player.guild, $"{player.infamy}"), (Shown("Name"), Shown("Level/Label"), Shown("Guild"), Shown("Infamy")));
+        var league = StaticData.LeagueTiers.FirstOrDefault(tier => tier.TierID == player.border)?.LeagueNumber;
+        var portrait = StaticData.BadgeLevels.Single(row => row.BadgeLevel == player.badge).Icon;
+        Assert.Equal([Flags.Load(player.country, false), Sprite.Load(AssetPaths.CaptainIcons + portrait)], [Picture("Flag"), Picture("Portrait/Icon")]);
+        Assert.Equal(league != null, Hud.Find("Observer/Bar/Player/League")!.Active);
+        if (league != null)
+            Assert.Equal(Sprite.Load($"leagues/league_{league}"), Picture("League/Icon"));
+    }
+
     private uint m_nets;
 
     private void TellNets()
@@ -49,6 +65,8 @@ public sealed class BattleSpectator : SampleBattle
     {
         for (var player = 1u; player <= 10; player++)
             TellSkills(player, "DECK_GUN_R1_E1");
+        // A newcomer has no league yet.
+        PlayedMap.GetPlayer("Moss")!.border = 0;
     }
 
     protected override void Play()
@@ -56,7 +74,11 @@ public sealed class BattleSpectator : SampleBattle
         DeveloperMode.IsOn = true;
         Then("countdown", () => TellPhase(Phase.PRE_BATTLE, 8), 0.5f);
         Then("battle", () => TellPhase(Phase.BATTLE, 100), 1);
-        Then("the best captain", () => Assert.True(Watched == "Marlow" && Hud.Find("Exit")!.Active && !Hud.Find("Controls")!.Active), 0);
+        Then("the best captain", () =>
+        {
+            Assert.True(Watched == "Marlow" && Hud.Find("Exit")!.Active && !Hud.Find("Controls")!.Active);
+            AssertCard("Marlow");
+        }, 0);
         Then("sunk", () =>
         {
             TellNets();
@@ -66,7 +88,11 @@ public sealed class BattleSpectator : SampleBattle
         Then("seen from her side", () => AssertSide("Marlow", "0", "3"), 0);
         Then("back", () => Tap(Hud.Find("Observer/Bar/Previous")!), 1);
         Then("nets again", TellNets, 0.2f);
-        Then("the other side too, and all is seen from there", () => AssertSide("Moss", "3", "0"), 0);
+        Then("the other side too, and all is seen from there", () =>
+        {
+            AssertSide("Moss", "3", "0");
+            AssertCard("Moss");
+        }, 0);
 
         // A key sets the camera free: the screen is clear, and a drag on its left half flies.
         var before = Vector3.Zero;

@@ -5,6 +5,7 @@ using Zorth.Client.Net;
 using Zorth.Client.Platform;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Practice;
 using Zorth.Proto;
 using Zorth.Rules.Maps;
 using Zorth.Rules.Match;
@@ -113,14 +114,19 @@ public abstract partial class SampleBattle : TestScene
             var team = new ArenaInfo.Team { score = 0 };
             for (var i = side * size; i < side * size + size; i++)
             {
+                var infamy = (uint)(900 - i * 40);
                 team.players.Add(new ArenaInfo.Player
                 {
                     user_id = (uint)i + 1,
                     name = Names[i],
                     ship = StaticData.Ships.Data.Single(s => s.IDText == s_ships[i]).ID,
                     captain_level = (uint)(8 + i),
-                    infamy = (uint)(900 - i * 40),
-                    guild_tag = i == 6 ? "SEA" : "",
+                    infamy = infamy,
+                    border = StaticData.LeagueTiers.Where(tier => tier.MinInfamy <= infamy).MaxBy(tier => tier.MinInfamy)!.TierID,
+                    badge = (uint)i / 2,
+                    country = Countries.CodeOf(i % 2 == 0 ? "FI" : "BR"),
+                    guild = i is 0 or 6 ? "The Long Tide" : "",
+                    guild_tag = i is 0 or 6 ? "SEA" : "",
                 });
             }
             info.teams.Add(team);

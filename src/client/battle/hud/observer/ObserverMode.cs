@@ -8,13 +8,13 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>Shows a spectator the name and skills of the watched player, and the players before and after.</summary>
+/// <summary>Shows a spectator who the watched player is, their skills, and the players before and after.</summary>
 public sealed class ObserverMode : SingletonBehaviour<ObserverMode>
 {
     private const uint FirstBot = 0xFFFF8000;
 
     [Bound] private ObserverSkills m_observerSkills = null!;
-    [Bound] private TextLocalizer m_playerLabel = null!;
+    [Bound] private PlayerLabel m_playerLabel = null!;
     [Bound] private Image m_nextShipIcon = null!;
     [Bound] private Image m_previousShipIcon = null!;
     [Bound] private Label m_nextPlayerName = null!;
@@ -82,7 +82,7 @@ public sealed class ObserverMode : SingletonBehaviour<ObserverMode>
             if (SkillController.ActiveSkill(boat) is { } active)
                 m_observerSkills.SelectSkill(active);
         }
-        m_playerLabel.SetArguments(boat.Player.Name);
+        m_playerLabel.Prepare(PlayedMap.GetPlayer(boat.Player.ID) ?? new ArenaInfo.Player { name = boat.Player.Name });
         PrepareShipIcons();
     }
 
