@@ -97,6 +97,36 @@ public sealed class PreferencesTests : IDisposable
         Assert.False(WriteErrorReporter.TakeNewFailure());
     }
 
+    /// <summary>On Windows a scanner or a backup that reads the file for a moment makes the first attempts fail. The other systems let a read file go.</summary>
+    [Fact]
+    public void AFileThatIsReadForAMomentIsSavedAndAFullDiskIsToldAtOnce()
+    {
+        Store(1);
+        var reader = new FileStream(File("preferences.json"), FileMode.Open, FileAccess.Read, FileShare.Read);
+        var end = Task.Run(() =>
+        {
+            Thread.Sleep(100);
+            reader.Dispose();
+        });
+        Store(2);
+        end.Wait();
+        Preferences.Open(m_folder);
+        Assert.Equal(2, Preferences.GetInt("value"));
+
+        var attempts = 0;
+        void FailWith(int error, int times)
+        {
+            if (++attempts <= times)
+                throw new IOException("", unchecked((int)0x80070000) | error);
+        }
+        const int SHARING_VIOLATION = 32, DISK_FULL = 112;
+        AtomicFile.WaitForReaders(() => FailWith(SHARING_VIOLATION, 2));
+        Assert.Equal(3, attempts);
+        attempts = 0;
+        Assert.Throws<IOException>(() => AtomicFile.WaitForReaders(() => FailWith(DISK_FULL, 2)));
+        Assert.Equal(1, attempts);
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("{\"value\":\"2")]

@@ -16,7 +16,9 @@ public sealed class UdpPort : IDatagramPort
         m_server = server.Serialize();
         m_from = new SocketAddress(server.AddressFamily);
         m_socket = new Socket(server.AddressFamily, SocketType.Dgram, ProtocolType.Udp) { Blocking = false };
-        m_socket.Bind(new IPEndPoint(server.AddressFamily == AddressFamily.InterNetworkV6 ? IPAddress.IPv6Any : IPAddress.Any, 0));
+        // Where the server is on this machine, no other can send here: a firewall would ask the player whether they may.
+        var any = server.AddressFamily == AddressFamily.InterNetworkV6 ? IPAddress.IPv6Any : IPAddress.Any;
+        m_socket.Bind(new IPEndPoint(IPAddress.IsLoopback(server.Address) ? server.Address : any, 0));
     }
 
     public int Receive(Span<byte> buffer)

@@ -1,8 +1,12 @@
+using System.Diagnostics;
+
 namespace Zorth.Engine;
 
 /// <summary>Writes files so that a crash or a full disk leaves the old file and never half of the new one. Only the user can read them.</summary>
 public static class AtomicFile
 {
+    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(1);
+
     /// <summary>Writes a new file beside the old one, waitsForDisk until it is on the disk, and renames it. With <paramref name="keepLast"/> the old file stays as ".last".</summary>
     public static void Write(string path, ReadOnlySpan<byte> content, bool keepLast = false) => Write(path, path + ".new", content, true, keepLast);
 
@@ -27,10 +31,13 @@ public static class AtomicFile
                 file.Flush(waitsForDisk);
             }
             // Both calls replace the old file in one step, so there is always one with this name.
-            if (keepLast && File.Exists(path))
-                File.Replace(newPath, path, path + ".last");
-            else
-                File.Move(newPath, path, true);
+            WaitForReaders(() =>
+            {
+                if (keepLast && File.Exists(path))
+                    File.Replace(newPath, path, path + ".last");
+                else
+                    File.Move(newPath, path, true);
+            });
         }
         catch
         {
@@ -39,4 +46,33 @@ public static class AtomicFile
             throw;
         }
     }
+    /// <summary>
+    /// Renames or deletes a file. On Windows that fails while a virus scanner or a backup reads it, so it is tried again for up to a second. Other errors, such as
+    /// a full disk, are thrown at once.
+    /// </summary>
+    public static void WaitForReaders(Action step)
+    {
+        for (var watch = Stopwatch.StartNew(); ;)
+        {
+            try
+            {
+                step();
+                return;
+            }
+            catch (Exception e) when (IsBeingRead(e) && watch.Elapsed < s_patience)
+            {
+                Thread.Sleep(20);
+            }
+        }
+    }
+
+    /// <summary>Whether this is one of the errors with which Windows refuses to rename or delete an open file.</summary>
+    private static bool IsBeingRead(Exception e) => (e.HResult & 0xFFFF0000) == 0x80070000 && (e.HResult & 0xFFFF) switch
+    {
+        // Access denied, which all systems say: elsewhere it has nothing to do with readers.
+        5 => OperatingSystem.IsWindows(),
+        // Open in another program; a part of it locked; not to be replaced, in three ways; mapped into another program's memory.
+        32 or 33 or 1175 or 1176 or 1177 or 1224 => true,
+        _ => false,
+    };
 }

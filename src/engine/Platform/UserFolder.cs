@@ -109,7 +109,7 @@ public static class UserFolder
         var isTaken = new WriteErrorReporter("The user's folder", true).Try(() =>
         {
             AtomicFile.Write(probe, "probe"u8);
-            File.Delete(probe);
+            AtomicFile.WaitForReaders(() => File.Delete(probe));
         });
         return isTaken || !WriteErrorReporter.TakeNewFailure();
     }

@@ -41,7 +41,7 @@ internal static class ServerMode
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
         end.Wait(options.Seconds is { } seconds ? TimeSpan.FromSeconds(seconds) : Timeout.InfiniteTimeSpan);
-        File.Delete(settingsFile);
+        AtomicFile.WaitForReaders(() => File.Delete(settingsFile));
         return 0;
     }
 }

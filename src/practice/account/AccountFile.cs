@@ -213,7 +213,7 @@ internal sealed class AccountFile
         if (LoadResult is AccountLoadResult.Inaccessible or AccountLoadResult.TooNew || !File.Exists(m_path))
             return;
         // In this order: a copy that is left alone would take the place of the missing file.
-        File.Delete(m_path + ".last");
-        File.Move(m_path, m_path + ".old", true);
+        AtomicFile.WaitForReaders(() => File.Delete(m_path + ".last"));
+        AtomicFile.WaitForReaders(() => File.Move(m_path, m_path + ".old", true));
     }
 }

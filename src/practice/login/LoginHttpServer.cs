@@ -32,11 +32,14 @@ internal sealed class LoginHttpServer : IDisposable
 
     private static HttpListener Listen(int port, out string address)
     {
+        // Windows lets only an administrator listen at 127.0.0.1, and answers whoever calls this name, by IPv4 or IPv6. Elsewhere the listener would take
+        // one of the two, and a client might try the other.
+        var host = OperatingSystem.IsWindows() ? "localhost" : "127.0.0.1";
         for (var attempt = 0; ; attempt++)
         {
             // The listener can't choose a free port itself.
             var candidate = port != 0 ? port : Random.Shared.Next(20000, 60000);
-            address = $"http://127.0.0.1:{candidate}";
+            address = $"http://{host}:{candidate}";
             var listener = new HttpListener();
             listener.Prefixes.Add(address + "/");
             try

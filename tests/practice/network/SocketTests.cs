@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.NetworkInformation;
 using System.Net.Sockets;
 using Zorth.Client.Net;
 using Zorth.Engine;
@@ -24,6 +26,8 @@ public class SocketTests
             client.Send([round, 2, 3]);
             Assert.Equal(3, Wait(() => server.Receive(buffer, from)));
             Assert.Equal(round, buffer[0]);
+            // Else a firewall asks the player whether other machines may send here.
+            Assert.Contains((IPEndPoint)server.EndPoint.Create(from), IPGlobalProperties.GetIPGlobalProperties().GetActiveUdpListeners());
 
             stranger.SendTo([], SocketFlags.None, from);
             stranger.SendTo(new byte[3000], SocketFlags.None, from);
