@@ -14,6 +14,10 @@ internal sealed class MainWindow : IDisposable
     {
         m_pictureFolder = options.Pictures;
         m_window = new GameWindow("Gullwake", options.Size);
+        using var icon = typeof(MainWindow).Assembly.GetManifestResourceStream("gullwake.ico")!;
+        using var file = new MemoryStream();
+        icon.CopyTo(file);
+        IconFile.ShowOnWindow(file.ToArray());
         QualityOptions.SetResolution = (_, _) => m_window.DrawScale = QualityOptions.HalfResolution ? 0.5f : 1;
     }
 

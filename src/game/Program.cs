@@ -1,6 +1,7 @@
 using Zorth.Engine;
 using Zorth.Game;
 
+TerminalConsole.Attach();
 Options options;
 try
 {

@@ -53,6 +53,18 @@ public sealed class ProgramTests : IDisposable
         Assert.Contains("The game ends: System.InvalidOperationException: No window could be opened", File.ReadAllText(FileOf("gullwake.log")));
     }
 
+    [Fact]
+    public void ItsIconHasAShipInEachSize()
+    {
+        using var icon = typeof(Options).Assembly.GetManifestResourceStream("gullwake.ico")!;
+        var file = new byte[icon.Length];
+        icon.ReadExactly(file);
+        var pictures = IconFile.Read(file).Select(png => PictureFile.Read(png)!.Value).ToList();
+        Assert.Equal([16, 24, 32, 48, 64, 128, 256], pictures.Select(picture => picture.Width));
+        // Where it is red and opaque, there is a hull on the blue sea.
+        Assert.All(pictures, picture => Assert.Contains(picture.Pixels.Chunk(4), pixel => pixel[0] > pixel[2] + 50 && pixel[3] == 255));
+    }
+
     /// <summary>Each is told before anything begins; on another server its settings tell it.</summary>
     [Fact]
     public void DamagedFilesAreToldToThePlayer()

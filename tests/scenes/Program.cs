@@ -8,7 +8,7 @@ public static class Program
 {
     public static int Main(string[] args)
     {
-        if (args.Any(a => a is "--scenes" or "--pictures" or "--texts"))
+        if (args.Any(a => a is "--scenes" or "--pictures" or "--texts" or "--icon"))
             return SceneBrowser.Run(args);
         if (args.Any(a => a is "--server" or "--internal-msbuild-node"))
             return TestPlatformTestFramework.RunAsync(args, SelfRegisteredExtensions.AddSelfRegisteredExtensions).GetAwaiter().GetResult();

@@ -8,11 +8,17 @@ namespace Zorth.Scenes;
 /// --pictures FOLDER [--size 1600x900] [NAME…] plays the named scenes (or all) and saves a picture after each step.
 /// --texts [NAME…] plays them without a window and lists the texts that can't be read as they stand.
 /// Each takes --language de.
+/// --icon draws the program's icon again, from the sprite "startup/icon".
 /// </summary>
 internal static class SceneBrowser
 {
     public static int Run(string[] args)
     {
+        if (args.Contains("--icon"))
+        {
+            ProgramIcon.Draw();
+            return 0;
+        }
         var size = Value(args, "--size")?.Split('x').Select(int.Parse).ToArray() ?? [1600, 900];
         var names = args.Where(SceneList.Names.Contains).ToArray();
         var language = Value(args, "--language");

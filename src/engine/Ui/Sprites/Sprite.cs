@@ -106,6 +106,9 @@ public sealed class Sprite
         return m_pictures[key] = made;
     }
 
+    /// <summary>Draws a sprite that has a recipe on pixels of its own, premultiplied and with the top row first. It needs no window.</summary>
+    public byte[] Paint(int width, int height) => m_recipe!.Paint(width, height);
+
     /// <summary>Starts drawing the sprite before it is needed. An approximate size is enough: it is shown until the exact one is ready.</summary>
     public void Preload(int width, int height)
     {

@@ -81,17 +81,22 @@ internal sealed class SpriteRecipe
         var each = Math.Min(scale.X, scale.Y);
         var (margin, border) = (Whole(Margin * each), Whole(Border * each));
         var (across, down) = (width + (int)margin.Across, height + (int)margin.Down);
-        byte[] Paint()
-        {
-            using var paper = new PixelPaper(across, down, new Vector2(margin.Left, margin.Top), scale, each);
-            foreach (var layer in Layers)
-                layer.Draw(paper, Size);
-            return paper.ToBytes();
-        }
+        byte[] Paint() => this.Paint(across, down, new Vector2(margin.Left, margin.Top), scale);
         var isSlow = IsSlow || across * down > MostAtOnce;
         var pixels = isSlow ? SlowSprites.GetPixels(this, width, height, Paint) : Paint();
         return new SpritePicture(pixels is { Length: > 0 } ? UiAtlas.Put(across, down, pixels) : default, border, margin, pixels != null || !Gpu.IsReady, SlowSprites.Version,
             IsSlow && pixels is { Length: > 0 } ? EmptyBelow(pixels, across, down) : 0);
+    }
+
+    /// <inheritdoc cref="Sprite.Paint"/>
+    public byte[] Paint(int width, int height) => Paint(width, height, Vector2.Zero, new Vector2(width, height) / Size);
+
+    private byte[] Paint(int width, int height, Vector2 origin, Vector2 scale)
+    {
+        using var paper = new PixelPaper(width, height, origin, scale, Math.Min(scale.X, scale.Y));
+        foreach (var layer in Layers)
+            layer.Draw(paper, Size);
+        return paper.ToBytes();
     }
 
     private static float EmptyBelow(byte[] pixels, int width, int height)
