@@ -174,13 +174,15 @@ public sealed class LeftBattleTests
         Assert.Equal(stays || hasRead ? 0 : 1, player.Heard.OfType<BattleFinished>().Count(news => news.battle_id == battle.LogId));
     }
 
-    /// <summary>The results' page comes some seconds after the last shot; who leaves it has read it.</summary>
+    /// <summary>The results' page comes some seconds after the last shot; who leaves it, or closes the game there, has read it. Whose connection is lost may not have.</summary>
     [Theory]
-    [InlineData(1, false, true)]
-    [InlineData(10, false, true)]
-    [InlineData(1, true, true)]
-    [InlineData(10, true, false)]
-    public void AResultThatNobodyReadIsToldAtTheNextStart(int seconds, bool goesHome, bool isTold)
+    [InlineData(1, null, true)]
+    [InlineData(10, null, true)]
+    [InlineData(1, typeof(LeaveMatch), true)]
+    [InlineData(10, typeof(LeaveMatch), false)]
+    [InlineData(1, typeof(Quit), true)]
+    [InlineData(10, typeof(Quit), false)]
+    public void AResultThatNobodyReadIsToldAtTheNextStart(int seconds, Type? last, bool isTold)
     {
         var file = Path.Combine(Directory.CreateTempSubdirectory().FullName, "account.json");
         ulong id;
@@ -191,8 +193,8 @@ public sealed class LeftBattleTests
             Sink(battle, battle.Match.Enemies(battle.Player));
             player.Get<ArenaResult>(1);
             player.Run(seconds);
-            if (goesHome)
-                player.Send(new LeaveMatch());
+            if (last != null)
+                player.Send(Activator.CreateInstance(last)!);
             player.Run(0.2);
         }
         using var again = new Player(file).InHarbour();

@@ -18,7 +18,11 @@ public sealed class HubEntry : Feature
             (Session.Map as BattleMap)?.MarkResultRead();
             GoToHub();
         });
-        On<Quit>(_ => Session.OnClientQuit());
+        On<Quit>(_ =>
+        {
+            (Session.Map as BattleMap)?.MarkResultRead();
+            Session.OnClientQuit();
+        });
         // Messages that need no answer.
         On<AppFocus>(_ => { });
         On<SocialNetworkId>(_ => { });
