@@ -78,8 +78,9 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(4, clicks);
     }
 
+    /// <summary>Wherever it stands: on a control's own object it may come before the control or after it.</summary>
     [Fact]
-    public void AGroupAboveSwitchesControlsOff()
+    public void AGroupSwitchesControlsOff()
     {
         var outer = Make<ControlGroup>();
         var button = Make<Button>(outer.Object);
@@ -92,6 +93,11 @@ public sealed class ControlTests : IDisposable
         outer.Interactable = true;
         button.Click();
         Assert.Equal(1, clicks);
+        m_loop.Step();
+        Assert.Equal(ControlState.Normal, button.State);
+        button.Object.AddComponent<ControlGroup>().Interactable = false;
+        m_loop.Step();
+        Assert.Equal(ControlState.Off, button.State);
     }
 
     [Fact]

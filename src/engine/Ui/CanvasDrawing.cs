@@ -139,16 +139,13 @@ internal static class CanvasDrawing
                     context.Opacity = group.IgnoresParents ? group.Opacity : context.Opacity * group.Opacity;
                     context.Interactable = group.Interactable && (context.Interactable || group.IgnoresParents);
                     break;
-                case UiPart.Control:
-                    var control = (Control)component;
-                    control.TellGroups(context.Interactable);
-                    if (control.Style != null)
-                        (context.Content, context.ContentOff) = (control.ContentColour, control.State == ControlState.Off);
-                    break;
                 case UiPart.Canvas when !first && ((Canvas)component).HasOwnOrder:
                     return;
             }
         }
+        // Only now are all groups known that a control obeys: that of its own object may stand behind it.
+        if ((parts & 1 << (int)UiPart.Control) != 0)
+            TellControls(components, ref context);
         if (context.Opacity <= 0.001f)
             return;
         if ((parts & (1 << (int)UiPart.Graphic | 1 << (int)UiPart.Drawn)) != 0)
@@ -175,6 +172,19 @@ internal static class CanvasDrawing
         {
             if (o.ChildList[i].Active)
                 Walk(o.ChildList[i], context, false);
+        }
+    }
+
+    private static void TellControls(List<Component> components, ref Context context)
+    {
+        for (var i = 0; i < components.Count; i++)
+        {
+            if (components[i] is not { UiPart: UiPart.Control, Enabled: true, Doomed: false } part)
+                continue;
+            var control = (Control)part;
+            control.TellGroups(context.Interactable);
+            if (control.Style != null)
+                (context.Content, context.ContentOff) = (control.ContentColour, control.State == ControlState.Off);
         }
     }
 
