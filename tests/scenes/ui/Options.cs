@@ -20,6 +20,13 @@ public sealed class Options : GameScene
 
     private bool IsUsable(string option) => Dialogs.Find(Controls + option + "/Toggle")!.Require<ControlGroup>().Interactable;
 
+    /// <summary>Else a grey option wouldn't show why it is grey.</summary>
+    private bool IsRightBelow(string option, string switchedBy)
+    {
+        var rows = Dialogs.Find(Controls.TrimEnd('/'))!.Children.Select(row => row.Name).ToList();
+        return rows.IndexOf(option) == rows.IndexOf(switchedBy) + 1;
+    }
+
     protected override void Play()
     {
         Preferences.Open(null);
@@ -61,6 +68,7 @@ public sealed class Options : GameScene
         Then("done", () => Tap(Editor.Find("Done")!));
         ThenSee("a co-pilot without his button looks switched off, too", () => !On(Controls + "CoPilot/Toggle") && !IsUsable("CoPilot") && ZorthOptions.GetBool("controls.copilot"));
         ThenSee("and an autopilot with no speed to keep", () => !On(Controls + "Autopilot/Toggle") && !IsUsable("Autopilot"));
+        ThenSee("what one option switches off stands right below it", () => IsRightBelow("Autopilot", "KeepSpeed") && IsRightBelow("FollowCamera", "CameraSteering"));
         Then("keep the speed", () => Tap(Dialogs.Find(Controls + "KeepSpeed/Toggle")!));
         ThenSee("now there is one", () => On(Controls + "Autopilot/Toggle") && IsUsable("Autopilot"));
         ThenSee("the camera follows", () => On(Controls + "FollowCamera/Toggle") && IsUsable("FollowCamera"));
