@@ -88,7 +88,7 @@ public class EventTests
     public void ListeningLastsUntilSwitchedOffOrDestroyedByWhereItBegan()
     {
         using var loop = new Engine.HeadlessLoop();
-        var listener = Engine.SceneObject.Create("Ears").AddComponent<Ears>();
+        var listener = Engine.SceneObject.Create("Listener").AddComponent<Listener>();
         (listener.Heard, listener.Calls) = (m_event, m_calls);
         listener.Enabled = false;
         listener.Enabled = true;
@@ -102,7 +102,7 @@ public class EventTests
         Assert.False(m_event.HasListeners);
     }
 
-    private sealed class Ears : Engine.Behaviour
+    private sealed class Listener : Engine.Behaviour
     {
         public ZorthEvent? Heard;
         public List<string> Calls = [];

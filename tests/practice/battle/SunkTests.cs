@@ -6,7 +6,7 @@ namespace Zorth.Practice.Tests;
 /// <summary>What others hear of the sunk, and of those who return.</summary>
 public class SunkTests
 {
-    private sealed class Ears : IMatchListener
+    private sealed class MessageRecorder : IMatchListener
     {
         public List<(object Message, Fighter? Only)> Heard { get; } = [];
 
@@ -18,16 +18,16 @@ public class SunkTests
     {
         var rules = BattleRules.Deathmatch;
         var duel = new Duel("DECK_GUN", 6, rules: rules);
-        var ears = new Ears();
-        duel.Match.Listener = ears;
+        var recorder = new MessageRecorder();
+        duel.Match.Listener = recorder;
         duel.Run(1);
         duel.Match.Damage(duel.Other, duel.Me, null, 99999);
         while (!duel.Other.IsAfloat)
             duel.Match.Step();
         duel.Put(duel.Other, -31, 2);
-        ears.Heard.Clear();
+        recorder.Heard.Clear();
         duel.Run(1);
-        Assert.Contains(ears.Heard, heard => heard.Only == duel.Me && heard.Message is VisibilityGained seen && seen.ship_id == duel.Other.Ship!.Id);
+        Assert.Contains(recorder.Heard, heard => heard.Only == duel.Me && heard.Message is VisibilityGained seen && seen.ship_id == duel.Other.Ship!.Id);
     }
 
     [Fact]
@@ -38,14 +38,14 @@ public class SunkTests
         duel.Put(duel.Me, -home.x, -home.y);
         duel.Run(3);
         Assert.False(duel.Match.Sees(1, duel.Other));
-        var ears = new Ears();
-        duel.Match.Listener = ears;
+        var recorder = new MessageRecorder();
+        duel.Match.Listener = recorder;
         duel.Put(duel.Other, home.x, home.y);
         duel.Run(4);
         Assert.True(duel.Match.Sees(1, duel.Other));
         // The client learns where she is before it hangs the flag on her, and no word takes her away again.
         Assert.Equal([typeof(VisibilityGained), typeof(PlayerHasFlag)],
-            ears.Heard.Where(heard => heard.Only != duel.Other && heard.Message is VisibilityGained or VisibilityLost or PlayerHasFlag).Select(heard => heard.Message.GetType()));
+            recorder.Heard.Where(heard => heard.Only != duel.Other && heard.Message is VisibilityGained or VisibilityLost or PlayerHasFlag).Select(heard => heard.Message.GetType()));
     }
 
     [Fact]
@@ -70,10 +70,10 @@ public class SunkTests
     {
         var duel = new Duel("DECK_GUN", 6, rules: BattleRules.Deathmatch);
         duel.Match.Rules.capture = true;
-        var ears = new Ears();
-        duel.Match.Listener = ears;
+        var recorder = new MessageRecorder();
+        duel.Match.Listener = recorder;
         duel.Match.Damage(duel.Other, duel.Me, null, 99999);
-        Assert.Equal((1u, 1u), ears.Heard.Select(heard => heard.Message).OfType<ScoreChange>().Select(score => (score.team, score.score)).Single());
+        Assert.Equal((1u, 1u), recorder.Heard.Select(heard => heard.Message).OfType<ScoreChange>().Select(score => (score.team, score.score)).Single());
         Assert.Equal(1u, BattlePay.MakeResult(duel.Match).teams[1].score);
     }
 
