@@ -29,6 +29,7 @@ public sealed unsafe class GameWindow : IDisposable
     private RenderTexture? m_picture;
     private readonly QuickClicks m_clicks = new();
     private readonly bool[] m_buttons = new bool[3];
+    private readonly SoundDevice? m_sound;
     private string? m_gamepad;
     private bool m_hidesMouse;
     private Vector2 m_lastMouse;
@@ -56,7 +57,10 @@ public sealed unsafe class GameWindow : IDisposable
         Place(size);
         Gpu.Open();
         if (!hidden)
-            SoundDevice.Open();
+        {
+            m_sound = new SoundDevice(new RaylibSound());
+            m_sound.Open();
+        }
         Current = this;
         Device.WindowClipboard = (() => Raylib.GetClipboardText_(), text => Raylib.SetClipboardText(text));
         Input.MoveMouse = to => m_newMouse = to;
@@ -407,8 +411,8 @@ public sealed unsafe class GameWindow : IDisposable
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void Trace(int level, sbyte* format, sbyte* arguments)
     {
-        var text = Logging.GetLogMessage((nint)format, (nint)arguments);
-        Log.Warning(text);
+        if (!SoundDevice.IsOwnThread)
+            Log.Warning(Logging.GetLogMessage((nint)format, (nint)arguments));
     }
 
     public void Dispose()
@@ -423,7 +427,7 @@ public sealed unsafe class GameWindow : IDisposable
         Painter.Close();
         Shader.ForgetAll();
         Gpu.Close();
-        SoundDevice.Close();
         Raylib.CloseWindow();
+        m_sound?.Close();
     }
 }

@@ -69,20 +69,21 @@ internal static class Mixer
     public static void Render(Span<float> output)
     {
         output.Clear();
+        // While a device comes or goes, its thread and the game's may both be here.
         lock (Gate)
         {
             foreach (var voice in s_voices)
                 voice.Mix(output);
             s_voices.RemoveAll(static v => v.HasEnded);
-        }
-        Limit(output);
-        for (var i = 0; i < output.Length; i += 2)
-        {
-            s_latest[s_latestAt] = output[i];
-            s_latestAt = (s_latestAt + 1) & (s_latest.Length - 1);
+            Limit(output);
+            for (var i = 0; i < output.Length; i += 2)
+            {
+                s_latest[s_latestAt] = output[i];
+                s_latestAt = (s_latestAt + 1) & (s_latest.Length - 1);
+            }
+            Frames += output.Length / 2;
         }
         Recorder?.Take(output);
-        Frames += output.Length / 2;
     }
 
     private static void Limit(Span<float> output)

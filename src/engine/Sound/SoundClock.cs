@@ -5,7 +5,6 @@ public static class SoundClock
 {
     private static long s_frames;
     private static long s_stamp;
-    private static double s_shown;
 
     public static double Now { get; private set; }
 
@@ -16,7 +15,8 @@ public static class SoundClock
     {
         if (!SoundDevice.IsOpen)
         {
-            Now = (double)Mixer.Frames / Synth.Rate;
+            // A device that has just stopped may have left the clock a little ahead.
+            Now = Math.Max(Now, (double)Mixer.Frames / Synth.Rate);
             return;
         }
         // The device takes samples in blocks: between them a stopwatch measures the time.
@@ -25,14 +25,13 @@ public static class SoundClock
             s_frames = Mixer.Frames;
             s_stamp = GameTime.Provider.GetTimestamp();
         }
-        var since = Math.Min(0.1, GameTime.Provider.GetElapsedTime(s_stamp).TotalSeconds);
-        s_shown = Math.Max(s_shown, (double)s_frames / Synth.Rate + since);
-        Now = s_shown;
+        var since = Math.Min(3 * SoundDevice.BlockSeconds, GameTime.Provider.GetElapsedTime(s_stamp).TotalSeconds);
+        Now = Math.Max(Now, (double)s_frames / Synth.Rate + since);
     }
 
     internal static void Reset()
     {
         s_frames = s_stamp = 0;
-        s_shown = Now = 0;
+        Now = 0;
     }
 }

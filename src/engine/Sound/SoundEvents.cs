@@ -38,6 +38,7 @@ public static class SoundEvents
     private static readonly Dictionary<string, int> s_lastVersion = [];
     private static readonly float[] s_silent = new float[2 * Synth.Rate / 4];
     private static double s_due;
+    private static bool s_preparesEffects;
 
     /// <summary>The pieces that are still to be rendered ahead.</summary>
     private static readonly HashSet<string> s_ahead = [];
@@ -93,14 +94,8 @@ public static class SoundEvents
         Book.Forget(start);
     }
 
-    /// <summary>Renders all effects ahead, so that the first ones aren't late. Does nothing if nobody hears them.</summary>
-    public static void PrepareEffects()
-    {
-        if (!SoundDevice.IsOpen && Mixer.Recorder == null)
-            return;
-        foreach (var resolved in Book.Effects)
-            Book.Render(resolved);
-    }
+    /// <summary>Renders all effects ahead, so that the first ones aren't late, as soon as there is a sound device or a recorder that hears them.</summary>
+    public static void PrepareEffects() => s_preparesEffects = true;
 
     /// <summary>Calls a handler when an event is posted. If it returns true, the event plays no sound.</summary>
     public static void Listen(string name, Func<string, SoundAction, bool> handler) => s_listeners.Add((name, handler));
@@ -360,6 +355,12 @@ public static class SoundEvents
     /// <summary>Updates positions and volumes, starts sounds that have been rendered, and mixes if there is no sound device. Called in each frame.</summary>
     internal static void Step()
     {
+        if (s_preparesEffects && (SoundDevice.IsOpen || Mixer.Recorder != null))
+        {
+            s_preparesEffects = false;
+            foreach (var resolved in Book.Effects)
+                Book.Render(resolved);
+        }
         for (var i = s_waiting.Count - 1; i >= 0; i--)
         {
             if (i >= s_waiting.Count || !s_waiting[i].Work.IsCompleted)
@@ -392,6 +393,7 @@ public static class SoundEvents
         s_waiting.Clear();
         s_parameters.Clear();
         s_due = 0;
+        s_preparesEffects = false;
         Mixer.Reset();
         SoundClock.Reset();
     }
