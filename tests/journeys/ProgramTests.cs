@@ -65,6 +65,26 @@ public sealed class ProgramTests : IDisposable
         Assert.All(pictures, picture => Assert.Contains(picture.Pixels.Chunk(4), pixel => pixel[0] > pixel[2] + 50 && pixel[3] == 255));
     }
 
+    /// <summary>Without a library for its window, the game would end with an exception about a missing file.</summary>
+    [Theory]
+    [InlineData("play")]
+    [InlineData("test")]
+    public void OnAMachineWithoutAWindowLibraryBothCommandsSaySo(string command)
+    {
+        if (!OperatingSystem.IsLinux())
+            return;
+        // The only program that they find.
+        var uname = FileOf("uname");
+        File.WriteAllText(uname, "#!/bin/sh\necho Linux aarch64\n");
+        File.SetUnixFileMode(uname, UnixFileMode.UserRead | UnixFileMode.UserExecute);
+        var start = new ProcessStartInfo("/bin/bash", [Path.Combine(Content.Root, "..", command)]) { RedirectStandardOutput = true, RedirectStandardError = true };
+        start.Environment["PATH"] = m_folder;
+        using var program = Process.Start(start)!;
+        Assert.Contains("no build for Linux aarch64", program.StandardOutput.ReadToEnd());
+        program.WaitForExit();
+        Assert.Equal(1, program.ExitCode);
+    }
+
     /// <summary>Each is told before anything begins; on another server its settings tell it.</summary>
     [Fact]
     public void DamagedFilesAreToldToThePlayer()

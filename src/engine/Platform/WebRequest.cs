@@ -1,11 +1,13 @@
+using System.Net;
 using System.Net.Http.Headers;
+using System.Net.Sockets;
 
 namespace Zorth.Engine;
 
 /// <summary>An http request. It starts at once; a routine can wait for it, or code can ask <see cref="IsOver"/>.</summary>
 public sealed class WebRequest : Wait, IDisposable
 {
-    private static readonly HttpClient s_client = new(new SocketsHttpHandler { AllowAutoRedirect = false, ConnectTimeout = TimeSpan.FromSeconds(10) })
+    private static readonly HttpClient s_client = new(new SocketsHttpHandler { AllowAutoRedirect = false, ConnectTimeout = TimeSpan.FromSeconds(10), ConnectCallback = Connect })
     {
         Timeout = Timeout.InfiniteTimeSpan,
     };
@@ -27,6 +29,29 @@ public sealed class WebRequest : Wait, IDisposable
     private readonly long m_end;
     private long m_received;
     private long m_expected;
+
+    /// <summary>
+    /// Connects to a server. "localhost" is always this machine: some systems don't know the name, others take seconds to try IPv6 first, and what is sent there without
+    /// encryption must not leave the machine.
+    /// </summary>
+    private static async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken cancel)
+    {
+        var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+        try
+        {
+            var server = context.DnsEndPoint;
+            if (server.Host.Equals("localhost", StringComparison.OrdinalIgnoreCase))
+                await socket.ConnectAsync([IPAddress.Loopback, IPAddress.IPv6Loopback], server.Port, cancel);
+            else
+                await socket.ConnectAsync(server, cancel);
+            return new NetworkStream(socket, ownsSocket: true);
+        }
+        catch
+        {
+            socket.Dispose();
+            throw;
+        }
+    }
 
     private WebRequest(HttpRequestMessage message, TimeSpan timeout)
     {
