@@ -175,7 +175,7 @@ public sealed class AimTests : IDisposable
             skill.CalculateProjectileFiringVector(muzzle, aim, out var velocity);
             var isGreen = Projectile.GetTrajectory(skill, InstanceController.Instance!.Players[m_me.Id], muzzle, velocity, BattleClock.Frame, null, out _, out _);
             // The middle of a load that spreads.
-            m_match.Activate(m_me, weapon, BattleClock.Frame.Id, muzzle, velocity, skill.Gravity, [.. Enumerable.Repeat(0f, (int)weapon.Count)]);
+            m_match.Activate(new Activation(m_me, weapon, BattleClock.Frame.Id, muzzle, velocity, skill.Gravity) { Angles = new float[weapon.Count] });
             shots.Add((isGreen, m_match.Shots[^1]));
         }
         return shots;

@@ -110,7 +110,7 @@ public class SunkJourneys
         for (var i = 0; i < 90; i++)
             match.Step();
         var (layer, mine) = match.Fighters.SelectMany(fighter => fighter.Skills.Select(skill => (fighter, skill))).First(own => own.skill.Row.ID == "SEA_MINE");
-        match.Activate(layer, mine, match.Frame, layer.Ship!.State.Position, Vector3.Zero, 0, []);
+        match.Activate(new Activation(layer, mine, match.Frame, layer.Ship!.State.Position));
         for (var i = 0; i < 60; i++)
             match.Step();
         var best = match.Fighters.MaxBy(fighter => fighter.Infamy)!;

@@ -81,12 +81,7 @@ public sealed class Duel
     {
         var weapon = Me.Skills.First(s => s.Row.ID == skill);
         var muzzle = Me.Ship!.State.Position + new Vector3(0.4f, 0.45f, 0);
-        var gravity = 0f;
-        var velocity = Vector3.Zero;
-        if (weapon.IsAimed)
-            Ballistics.Aim(weapon.Row, weapon.Speed, weapon.MaxRange, weapon.Row.FlightTime ?? 0, muzzle, (at ?? Other).Ship!.State.Position with { Y = skill == "TORPEDO" ? 0.45f : 0.15f },
-                out velocity, ref gravity);
-        Match.Activate(Me, weapon, Match.Frame, muzzle, velocity, gravity, []);
+        Match.Activate(Activation.Aim(Me, weapon, Match.Frame, muzzle, (at ?? Other).Ship!.State.Position with { Y = skill == "TORPEDO" ? 0.45f : 0.15f }));
     }
 
     public void Run(float seconds)

@@ -126,14 +126,11 @@ public sealed class ProvingGround : IMatchListener
     private void Put(Fighter fighter, float x, float z = 0) => fighter.Ship!.Place(m_berth + new Vector3(x, 0, z), 0, fighter.Ship.Frame);
 
     /// <summary>Towards a place ahead, the farthest one if there is none.</summary>
-    private void Use(float distance = 100, List<float>? angles = null)
+    private void Use(float distance = 100, float[]? angles = null)
     {
         var muzzle = m_me.Ship!.State.Position + new Vector3(0, Muzzle, 0);
-        var (velocity, gravity) = (Vector3.Zero, 0f);
         var target = muzzle + new Vector3(distance, Skill.Row.Aiming == SkillAiming.Type.LINE ? 0 : -0.3f, 0);
-        if (Skill.IsAimed)
-            Ballistics.Aim(Skill.Row, Skill.Speed, Skill.MaxRange, Skill.Row.FlightTime ?? 0, muzzle, target, out velocity, ref gravity);
-        m_match.Activate(m_me, Skill, m_match.Frame, muzzle, velocity, gravity, angles ?? [.. Enumerable.Repeat(0f, Skill.Count > 1 ? (int)Skill.Count : 0)]);
+        m_match.Activate(Activation.Aim(m_me, Skill, m_match.Frame, muzzle, target) with { Angles = angles ?? new float[Skill.Count > 1 ? Skill.Count : 0] });
     }
 
     private void Use() => Use(100);
@@ -289,13 +286,9 @@ public sealed class ProvingGround : IMatchListener
     private float Spread()
     {
         Begin();
-        var angles = new List<float>();
         for (var i = 0; i < 100; i++)
-        {
-            var own = new List<float>();
-            Use(100, own);
-            angles.AddRange(own);
-        }
+            Use(100, []);
+        var angles = m_match.Shots.Select(shot => MathF.Atan2(shot.Velocity.X, shot.Velocity.Z)).ToList();
         return (angles.Max() - angles.Min()) * 180 / MathF.PI;
     }
 

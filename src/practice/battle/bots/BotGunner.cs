@@ -126,11 +126,9 @@ public sealed class BotGunner(Match match, Fighter me, BotSkill skill)
         var muzzle = ship with { Y = MuzzleHeight };
         var direction = Ballistics.Turn(aim - muzzle, RandomNormal() * skill.AimError);
         muzzle += Vector3.Normalize(direction with { Y = 0 }) * 0.4f;
-        var gravity = 0f;
         if (gun.Row.Aiming == SkillAiming.Type.LINE)
             direction.Y = gun.Speed < 8 ? 0 : direction.Y;
-        Ballistics.Aim(gun.Row, gun.Speed, gun.MaxRange, gun.Row.FlightTime ?? 0, muzzle, ship with { Y = MuzzleHeight } + direction, out var velocity, ref gravity);
-        match.Activate(me, gun, match.Frame, muzzle, velocity, gravity, []);
+        match.Activate(Activation.Aim(me, gun, match.Frame, muzzle, ship with { Y = MuzzleHeight } + direction));
     }
 
     /// <summary>Uses an ability, such as a repair or a screen, some time after it has become useful.</summary>
@@ -149,7 +147,7 @@ public sealed class BotGunner(Match match, Fighter me, BotSkill skill)
         if (match.Frame < m_useAbilityAt)
             return;
         m_useAbilityAt = 0;
-        match.Activate(me, useful, match.Frame, me.Ship!.State.Position, Vector3.Zero, 0, []);
+        match.Activate(new Activation(me, useful, match.Frame, me.Ship!.State.Position));
     }
 
     private bool IsUseful(ServerSkill ability, Fighter? target)

@@ -42,57 +42,58 @@ public sealed partial class Match
     }
 
     /// <summary>Uses a skill. The caller has checked that it may be used.</summary>
-    /// <param name="frame">The frame in which it was used: a little in the past for a player, whose message took time to arrive.</param>
-    /// <param name="angles">Radians by which each of several shots is turned from <paramref name="velocity"/>; drawn at random if the list is empty.</param>
-    /// <param name="userdata">The client's number for this use, by which it recognises the answer.</param>
-    public void Activate(Fighter fighter, ServerSkill skill, uint frame, Vector3 position, Vector3 velocity, float gravity, List<float> angles, uint? userdata = null)
+    public void Activate(Activation use)
     {
+        var (fighter, skill) = (use.Fighter, use.Skill);
         // A cooldown begins no earlier than the last one has ended, so that a client that is a little early each time gains nothing.
-        var start = Math.Max(frame, ReadyAt(fighter, skill));
+        var start = Math.Max(use.Frame, ReadyAt(fighter, skill));
         skill.Use(start);
         fighter.UsesBySkill[skill.Row.ID] = fighter.UsesBySkill.GetValueOrDefault(skill.Row.ID) + 1;
         var cooldown = Rules.global_cooldownSpecified ? Rules.global_cooldown : ServerSkill.ToFrames(StaticData.GetConfigFloat("GLOBAL_COOLDOWN"));
         (fighter.GlobalReadyAt, fighter.GlobalExempt) = (start + cooldown, skill.ClipSize == null ? null : skill);
         SelectWeapon(fighter, skill);
-        if (skill.Count > 1 && angles.Count == 0)
-        {
-            for (var i = 0; i < skill.Count; i++)
-                angles.Add(Ballistics.SpreadAngle(skill.Row, i, Random) * MathF.PI / 180);
-        }
-
-        var sequence = ++m_lastSequence;
+        use = use with { Sequence = ++m_lastSequence, Angles = skill.Count > 1 && use.Angles.Count == 0 ? DrawAngles(skill) : use.Angles };
         if (Listener != null)
         {
             var message = new ItemActivate
             {
                 skill_index = skill.Index,
-                timestamp = frame,
-                position = ToMessage(position),
-                velocity = ToMessage(velocity),
-                gravity = gravity,
+                timestamp = use.Frame,
+                position = ToMessage(use.Position),
+                velocity = ToMessage(use.Velocity),
+                gravity = use.Gravity,
                 player_id = fighter.Id,
                 cooldown_end = skill.ReadyAt,
-                activation_sequence = sequence,
+                activation_sequence = use.Sequence,
             };
-            message.angles.AddRange(angles);
+            message.angles.AddRange(use.Angles);
             Send(message, except: fighter);
-            if (userdata is { } number)
-                Send(new ItemActivationSequence { user_data = number, activation_sequence = sequence }, only: fighter);
+            if (use.Userdata is { } number)
+                Send(new ItemActivationSequence { user_data = number, activation_sequence = use.Sequence }, only: fighter);
         }
         foreach (var effect in skill.Effects)
         {
             if (effect.Row.Reason == EffectsReason.Reason.ACTIVATE)
-                ApplyEffect(fighter, skill, effect, frame, position, velocity, gravity, angles, sequence, userdata);
+                ApplyEffect(effect, use);
         }
     }
 
-    private void ApplyEffect(Fighter fighter, ServerSkill skill, ServerEffect effect, uint frame, Vector3 position, Vector3 velocity, float gravity, List<float> angles, uint sequence, uint? userdata)
+    private float[] DrawAngles(ServerSkill skill)
     {
+        var angles = new float[skill.Count];
+        for (var i = 0; i < angles.Length; i++)
+            angles[i] = Ballistics.SpreadAngle(skill.Row, i, Random) * MathF.PI / 180;
+        return angles;
+    }
+
+    private void ApplyEffect(ServerEffect effect, Activation use)
+    {
+        var (fighter, skill) = (use.Fighter, use.Skill);
         switch (effect.Row.ProcAction)
         {
             case EffectsProcAction.Action.SPAWN:
                 for (var i = 0; i < skill.Count; i++)
-                    Spawn(fighter, skill, effect, frame, position, i < angles.Count ? Ballistics.Turn(velocity, angles[i]) : velocity, gravity, sequence, userdata);
+                    Spawn(effect, i < use.Angles.Count ? use with { Velocity = Ballistics.Turn(use.Velocity, use.Angles[i]) } : use);
                 break;
             case EffectsProcAction.Action.SPEEDBOOST:
                 fighter.Ship!.Boost += effect.Value * skill.Value;
@@ -119,26 +120,26 @@ public sealed partial class Match
 
     public static float Distance(Fighter a, Fighter b) => (a.Ship!.State.Position.ToPlane() - b.Ship!.State.Position.ToPlane()).magnitude;
 
-    private void Spawn(Fighter fighter, ServerSkill skill, ServerEffect effect, uint frame, Vector3 position, Vector3 velocity, float gravity, uint sequence, uint? userdata)
+    private void Spawn(ServerEffect effect, Activation use)
     {
-        var shot = new Shot(++m_lastShotId, fighter, skill, effect, ProjectileRow.Get(effect.Row.BuffPerk!), position, velocity, gravity, frame);
+        var shot = new Shot(++m_lastShotId, effect, use);
         m_shots.Add(shot);
-        if (skill.IsAimed)
+        if (use.Skill.IsAimed)
             ShotCounts = (ShotCounts.Hits, ShotCounts.All + 1);
         if (!shot.IsAnnounced || Listener == null)
             return;
         ProjectileCreate Make() => new()
         {
             id = shot.Id,
-            state = new ProjectileState { position = ToMessage(position), velocity = ToMessage(velocity), timestamp = frame },
-            activation_sequence = sequence,
+            state = new ProjectileState { position = ToMessage(use.Position), velocity = ToMessage(use.Velocity), timestamp = use.Frame },
+            activation_sequence = use.Sequence,
             effect_id = effect.Row.ID!.Value,
         };
-        Send(Make(), except: fighter);
+        Send(Make(), except: use.Fighter);
         var forOwner = Make();
-        if (userdata is { } number)
+        if (use.Userdata is { } number)
             forOwner.userdata = number;
-        Send(forOwner, only: fighter);
+        Send(forOwner, only: use.Fighter);
     }
 
     private void StepShots()

@@ -5,31 +5,29 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>A shell, torpedo or mine that was fired, and its path, which clients compute in the same way.</summary>
-public sealed class Shot(uint id, Fighter owner, ServerSkill skill, ServerEffect spawn, ProjectileRow row, Vector3 from, Vector3 velocity, float gravity, uint start)
+/// <param name="spawn">The effect that made the shot; its duration limits the flight.</param>
+public sealed class Shot(uint id, ServerEffect spawn, Activation use)
 {
     public uint Id { get; } = id;
 
-    public Fighter Owner { get; } = owner;
+    public Fighter Owner => use.Fighter;
 
-    public ServerSkill Skill { get; } = skill;
+    public ServerSkill Skill => use.Skill;
 
-    /// <summary>The effect that made the shot; its duration limits the flight.</summary>
-    public ServerEffect Spawn { get; } = spawn;
+    public ProjectileRow Row { get; } = ProjectileRow.Get(spawn.Row.BuffPerk!);
 
-    public ProjectileRow Row { get; } = row;
+    public Vector3 Origin => use.Position;
 
-    public Vector3 Origin { get; } = from;
-
-    public Vector3 Velocity { get; } = velocity;
+    public Vector3 Velocity => use.Velocity;
 
     /// <summary>The frame in which it was fired.</summary>
-    public uint Start { get; } = start;
+    public uint Start => use.Frame;
 
     /// <summary>The frame up to which it is simulated.</summary>
-    public uint Frame { get; set; } = start;
+    public uint Frame { get; set; } = use.Frame;
 
     /// <summary>True if it has flown for as long as it can.</summary>
-    public bool IsExpired => AgeAt(Frame) >= Spawn.Duration;
+    public bool IsExpired => AgeAt(Frame) >= spawn.Duration;
 
     /// <summary>True if clients are sent its creation and its end, since they can't compute what it hits.</summary>
     public bool IsAnnounced => Row.PredictShipCollisions == false;
@@ -44,11 +42,11 @@ public sealed class Shot(uint id, Fighter owner, ServerSkill skill, ServerEffect
         {
             id = Id,
             position = new Proto.Vector3 { x = Origin.X, y = Origin.Y, z = Origin.Z },
-            effect_id = Spawn.Row.ID!.Value,
+            effect_id = spawn.Row.ID!.Value,
             owner_id = Owner.Id,
             skill_id = Skill.Index,
         };
-        if (Spawn.Duration is { } seconds)
+        if (spawn.Duration is { } seconds)
             message.expiration_frame = Start + ServerSkill.ToFrames(seconds);
         return message;
     }
@@ -63,5 +61,5 @@ public sealed class Shot(uint id, Fighter owner, ServerSkill skill, ServerEffect
     public float AgeAt(uint frame) => (frame - Start) / (float)Frames.PerSecond;
 
     /// <summary>Returns where it is at a frame, or where its flight ends if that is earlier.</summary>
-    public Vector3 PositionAt(uint frame) => Ballistics.Position(MathF.Min(AgeAt(frame), Spawn.Duration ?? float.MaxValue), Origin, Velocity, gravity);
+    public Vector3 PositionAt(uint frame) => Ballistics.Position(MathF.Min(AgeAt(frame), spawn.Duration ?? float.MaxValue), Origin, Velocity, use.Gravity);
 }

@@ -1,6 +1,6 @@
 using Zorth.Proto;
 using Zorth.Rules.Match;
-using Zorth.Rules.Shots;
+using Zorth.Rules.Net;
 using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Practice;
@@ -54,48 +54,42 @@ public sealed class Combat : Feature
         }
         var frame = Math.Clamp(message.timestamp, match.Frame - Math.Min(match.Frame, MaxMessageAge), match.Frame);
         if (!match.IsFighting || !me.IsAfloat || frame + CooldownSlack < match.ReadyAt(me, skill) || skill is { ClipSize: not null, ClipLeft: 0 }
-            || !TryGetShot(match, me, skill, frame, message.position, message.velocity, message.gravity, out var position, out var velocity, out var gravity))
+            || Check(match, new Activation(me, skill, frame, message.position?.ToEngine() ?? default, message.velocity?.ToEngine() ?? default)) is not { } use)
         {
             SendCooldown(match, me, skill);
             return;
         }
-        var angles = message.angles.Count == skill.Count && message.angles.TrueForAll(a => MathF.Abs(a) <= (skill.Row.AimingSpread ?? 0) * MathF.PI / 180) ? message.angles.ToList() : [];
-        match.Activate(me, skill, frame, position, velocity, gravity, angles, userdata);
+        var areAnglesPossible = message.angles.Count == skill.Count && message.angles.TrueForAll(a => MathF.Abs(a) <= (skill.Row.AimingSpread ?? 0) * MathF.PI / 180);
+        match.Activate(use with { Userdata = userdata, Angles = areAnglesPossible ? [.. message.angles] : [] });
     }
 
     /// <summary>
-    /// Checks that a shot that the client sent begins at the ship and flies as the skill's shots do. Returns false if it doesn't, else the values to
-    /// fire it with.
+    /// Checks that a shot that the client sent begins at the ship and flies as the skill's shots do. Returns it with the height and gravity that it
+    /// really has; null if it can't be.
     /// </summary>
-    internal static bool TryGetShot(Match match, Fighter me, ServerSkill skill, uint frame, Proto.Vector3? sentPosition, Proto.Vector3? sentVelocity, float sentGravity,
-        out Vector3 position, out Vector3 velocity, out float gravity)
+    internal static Activation? Check(Match match, Activation sent)
     {
-        position = sentPosition is { } p ? new Vector3(p.x, p.y, p.z) : Vector3.Zero;
-        velocity = sentVelocity is { } v ? new Vector3(v.x, v.y, v.z) : Vector3.Zero;
-        gravity = sentGravity;
-        var ship = me.Ship!.StateAt(frame).Position;
+        var (skill, frame, position, velocity) = (sent.Skill, sent.Frame, sent.Position, sent.Velocity);
+        var ship = sent.Fighter.Ship!.StateAt(frame).Position;
         if (!skill.IsAimed)
-        {
-            (position, velocity, gravity) = (ship, Vector3.Zero, 0);
-            return true;
-        }
+            return new Activation(sent.Fighter, skill, frame, ship);
         if (!((position.ToPlane() - ship.ToPlane()).magnitude <= MuzzleReach) || !float.IsFinite(position.Y) || !float.IsFinite(velocity.Length()))
-            return false;
+            return null;
         // From a higher place a shell would fly over islands, and much farther.
         var water = match.Simulation.Waves?.HeightAccurate(position.X, position.Z, Frame.FramesToSecondsWrapped(frame)) ?? 0;
         position.Y = Math.Clamp(position.Y, water, water + MaxMuzzleHeight);
         // Aims at a point in the same direction with the skill's own values, and compares the shot with the result.
         var horizontalSpeed = new Vector3(velocity.X, 0, velocity.Z).Length();
-        var expectedGravity = 0f;
-        Ballistics.Aim(skill.Row, skill.Speed, skill.MaxRange, skill.Row.FlightTime ?? 0, position,
-            position + Vector3.Normalize(velocity with { Y = 0 } + new Vector3(0, 0, 1e-6f)) * skill.MaxRange * 0.5f, out var expectedVelocity, ref expectedGravity);
-        gravity = expectedGravity;
-        return skill.Row.Aiming switch
+        var direction = Vector3.Normalize(velocity with { Y = 0 } + new Vector3(0, 0, 1e-6f));
+        var expected = Activation.Aim(sent.Fighter, skill, frame, position, position + direction * skill.MaxRange * 0.5f);
+        var isPossible = skill.Row.Aiming switch
         {
             Data.SkillAiming.Type.LINE => velocity.Length() <= skill.Speed * 1.01f + 0.01f,
-            Data.SkillAiming.Type.HIGH_ARC => horizontalSpeed <= skill.MaxRange / (skill.Row.FlightTime ?? 1) * 1.01f + 0.01f && MathF.Abs(velocity.Y) <= MathF.Abs(expectedVelocity.Y) * 1.01f + 0.01f,
+            Data.SkillAiming.Type.HIGH_ARC => horizontalSpeed <= skill.MaxRange / (skill.Row.FlightTime ?? 1) * 1.01f + 0.01f
+                && MathF.Abs(velocity.Y) <= MathF.Abs(expected.Velocity.Y) * 1.01f + 0.01f,
             _ => MathF.Abs(horizontalSpeed - skill.Speed) <= skill.Speed * 0.01f + 0.01f && MathF.Abs(velocity.Y) <= 4 * (skill.Row.ArcHeight ?? 0) * skill.Speed / skill.MaxRange * 1.01f + 0.01f,
         };
+        return isPossible ? expected with { Velocity = velocity } : null;
     }
 
     /// <summary>Sends the client the skill's real cooldown and clip, which it has counted differently.</summary>

@@ -2,6 +2,7 @@ using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Rules.Items;
+using Zorth.Rules.Net;
 using Zorth.Rules.Tables;
 using Zorth.Rules.Walls;
 
@@ -103,9 +104,9 @@ public sealed class FirstBattle : MatchMap
     {
         if (!m_helms.ContainsKey(order.user_id) || Match.Fighters.First(f => f.Id == order.user_id) is not { } fighter
             || fighter.Skills.ElementAtOrDefault((int)order.skill_index) is not { } skill || !Match.CanFire(fighter, skill)
-            || !Combat.TryGetShot(Match, fighter, skill, Match.Frame, order.position, order.velocity, order.gravity, out var position, out var velocity, out var gravity))
+            || Combat.Check(Match, new Activation(fighter, skill, Match.Frame, order.position?.ToEngine() ?? default, order.velocity?.ToEngine() ?? default)) is not { } use)
             return;
-        Match.Activate(fighter, skill, Match.Frame, position, velocity, gravity, []);
+        Match.Activate(use);
     }
 
     public override void Leave(Session session)
