@@ -6,6 +6,7 @@ namespace Zorth.Scenes;
 /// <summary>
 /// --scenes [NAME] opens a window with all scenes to choose from and a button for the next step.
 /// --pictures FOLDER [--size 1600x900] [NAME…] plays the named scenes (or all) and saves a picture after each step.
+/// --clicks [--size 700x700] sees whether the system's mouse hits what it points at.
 /// --texts [NAME…] plays them without a window and lists the texts that can't be read as they stand.
 /// Each takes --language de.
 /// --icon draws the program's icon again, from the sprite "startup/icon".
@@ -19,8 +20,10 @@ internal static class SceneBrowser
             ProgramIcon.Draw();
             return 0;
         }
-        var size = Value(args, "--size")?.Split('x').Select(int.Parse).ToArray() ?? [1600, 900];
+        (int, int)? size = Value(args, "--size")?.Split('x') is [var width, var height] ? (int.Parse(width), int.Parse(height)) : null;
         var names = args.Where(SceneList.Names.Contains).ToArray();
+        if (args.Contains("--clicks"))
+            return ClickCheck.Run(size);
         var language = Value(args, "--language");
         if (args.Contains("--texts"))
         {
@@ -31,7 +34,7 @@ internal static class SceneBrowser
         }
         if (language != null)
             ZorthPrefs.SetString("locale", language);
-        using var window = new GameWindow("Scenes", (size[0], size[1]));
+        using var window = new GameWindow("Scenes", size ?? (1600, 900));
         if (Value(args, "--pictures") is { } folder)
             Photograph(window, folder, names.Length > 0 ? names : [.. SceneList.Names]);
         else
