@@ -1,86 +1,35 @@
-using System.Runtime.InteropServices;
-using System.Text;
+using Raylib_cs;
 
 namespace Zorth.Engine;
 
 /// <summary>
-/// Finds clicks that begin and end within one frame. The window library reports only a button's last state, so they would be lost when frames are
-/// slow. This reads the presses from the X server; on other systems it finds none.
+/// Finds clicks that begin and end within one frame, such as a tap on a touchpad. The window library reports only a button's last state, so they would be
+/// lost. Each system is asked for the presses in its own way; on those without one nothing is found.
 /// </summary>
-internal sealed unsafe class QuickClicks : IDisposable
+internal class QuickClicks : IDisposable
 {
-    private const int GenericEvent = 35, RawPress = 15, RawRelease = 16, AllMasterDevices = 1;
-
-    private readonly nint m_x11, m_input, m_display;
-    private readonly int m_extension;
-    private readonly delegate* unmanaged<nint, int> m_pending;
-    private readonly delegate* unmanaged<nint, void*, int> m_next, m_getData;
-    private readonly delegate* unmanaged<nint, void*, void> m_freeData;
     private readonly int[] m_presses = new int[3];
     private readonly bool[] m_down = new bool[3];
 
-    [StructLayout(LayoutKind.Sequential)]
-    private struct EventMask
+    /// <summary>Call this on the thread that opens the window.</summary>
+    public static QuickClicks Open() =>
+        OperatingSystem.IsWindows() ? new WindowsQuickClicks()
+        : OperatingSystem.IsMacOS() ? new MacQuickClicks()
+        : OperatingSystem.IsLinux() ? new XQuickClicks()
+        : new QuickClicks();
+
+    /// <summary>Lets the window library read its events, and counts the presses that the system knows of.</summary>
+    public virtual void PollEvents() => Raylib.PollInputEvents();
+
+    /// <summary>Counts presses of a button, and notes whether it is down after them.</summary>
+    internal void Count(MouseButton button, int presses, bool isDown)
     {
-        public int Device, Length;
-        public byte* Mask;
+        m_presses[(int)button] += presses;
+        m_down[(int)button] = isDown;
     }
 
-    public QuickClicks()
-    {
-        if (!OperatingSystem.IsLinux() || !Environment.Is64BitProcess || !NativeLibrary.TryLoad("libX11.so.6", out m_x11) || !NativeLibrary.TryLoad("libXi.so.6", out m_input))
-            return;
-        var display = ((delegate* unmanaged<byte*, nint>)NativeLibrary.GetExport(m_x11, "XOpenDisplay"))(null);
-        if (display == 0)
-            return;
-        int extension, first, error, major = 2, minor = 2;
-        fixed (byte* name = Encoding.ASCII.GetBytes("XInputExtension\0"))
-        {
-            if (((delegate* unmanaged<nint, byte*, int*, int*, int*, int>)NativeLibrary.GetExport(m_x11, "XQueryExtension"))(display, name, &extension, &first, &error) == 0
-                || ((delegate* unmanaged<nint, int*, int*, int>)NativeLibrary.GetExport(m_input, "XIQueryVersion"))(display, &major, &minor) != 0)
-            {
-                ((delegate* unmanaged<nint, int>)NativeLibrary.GetExport(m_x11, "XCloseDisplay"))(display);
-                return;
-            }
-        }
-        var bits = stackalloc byte[4];
-        bits[RawPress >> 3] |= 1 << (RawPress & 7);
-        bits[RawRelease >> 3] |= 1 << (RawRelease & 7);
-        var mask = new EventMask { Device = AllMasterDevices, Length = 4, Mask = bits };
-        var root = ((delegate* unmanaged<nint, nint>)NativeLibrary.GetExport(m_x11, "XDefaultRootWindow"))(display);
-        _ = ((delegate* unmanaged<nint, nint, EventMask*, int, int>)NativeLibrary.GetExport(m_input, "XISelectEvents"))(display, root, &mask, 1);
-        _ = ((delegate* unmanaged<nint, int>)NativeLibrary.GetExport(m_x11, "XFlush"))(display);
-        m_pending = (delegate* unmanaged<nint, int>)NativeLibrary.GetExport(m_x11, "XPending");
-        m_next = (delegate* unmanaged<nint, void*, int>)NativeLibrary.GetExport(m_x11, "XNextEvent");
-        m_getData = (delegate* unmanaged<nint, void*, int>)NativeLibrary.GetExport(m_x11, "XGetEventData");
-        m_freeData = (delegate* unmanaged<nint, void*, void>)NativeLibrary.GetExport(m_x11, "XFreeEventData");
-        (m_display, m_extension) = (display, extension);
-    }
-
-    /// <summary>Reads all events so far. Call it before the window library reads its own: then that knows at least the same presses.</summary>
-    public void Read()
-    {
-        if (m_display == 0)
-            return;
-        // The size of the event structure, and the offsets of its type, extension and data, on 64-bit systems.
-        var message = stackalloc byte[192];
-        while (m_pending(m_display) > 0)
-        {
-            _ = m_next(m_display, message);
-            if (*(int*)message != GenericEvent || *(int*)(message + 32) != m_extension || m_getData(m_display, message) == 0)
-                continue;
-            var kind = *(int*)(message + 36);
-            var number = *(int*)(*(byte**)(message + 48) + 56);
-            var button = number switch { 1 => 0, 3 => 1, 2 => 2, _ => -1 };
-            if (button >= 0)
-            {
-                m_down[button] = kind == RawPress;
-                if (kind == RawPress)
-                    m_presses[button]++;
-            }
-            m_freeData(m_display, message);
-        }
-    }
+    /// <summary>Forgets the presses so far: they weren't meant for the game.</summary>
+    internal void Forget() => Array.Clear(m_presses);
 
     /// <summary>Returns how many clicks the window library has missed since the last call, given the state that it reports.</summary>
     public int TakeMissed(MouseButton button, bool isDown, bool isOver)
@@ -101,9 +50,7 @@ internal sealed unsafe class QuickClicks : IDisposable
     /// <summary>Call this when the window library has reported a press, so that it isn't counted as missed.</summary>
     public void OnPressReported(MouseButton button) => m_presses[(int)button] = 0;
 
-    public void Dispose()
+    public virtual void Dispose()
     {
-        if (m_display != 0)
-            _ = ((delegate* unmanaged<nint, int>)NativeLibrary.GetExport(m_x11, "XCloseDisplay"))(m_display);
     }
 }

@@ -27,7 +27,7 @@ public sealed unsafe class GameWindow : IDisposable
     private double m_last;
     private bool m_focused = true;
     private RenderTexture? m_picture;
-    private readonly QuickClicks m_clicks = new();
+    private readonly QuickClicks m_clicks = QuickClicks.Open();
     private readonly bool[] m_buttons = new bool[3];
     private readonly SoundDevice? m_sound;
     private string? m_gamepad;
@@ -162,8 +162,7 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>Runs one frame, of its real length or of the given one.</summary>
     public void Step(float? seconds = null)
     {
-        m_clicks.Read();
-        Raylib.PollInputEvents();
+        m_clicks.PollEvents();
         TellScreen();
         TellDevices();
         var now = m_watch.Elapsed.TotalSeconds;
