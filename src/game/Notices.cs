@@ -63,21 +63,50 @@ public static class Notices
     /// <summary>Shows a window that says that an exception ended the game, and where the log is: players who started it with a click see no terminal.</summary>
     public static void TellOfCrash(string logFile)
     {
-        var (title, text) = ("The game had to close", "What went wrong is written in {0}");
+        var (title, text) = TextsOf("CRASHED", "The game had to close", "What went wrong is written in {0}");
+        ShowWindow(title, text.Replace("{0}", logFile));
+    }
+
+    /// <summary>Says that the system can't draw the game, and why.</summary>
+    /// <param name="hasPlayer">Whether somebody is there who could close a window.</param>
+    public static void TellOfMissingOpenGL(string reason, bool hasPlayer)
+    {
+        var (title, text) = TextsOf("NO_OPENGL", "The game can't draw here", "It needs OpenGL 3.3. The system says: {0}");
+        MessageWindow.ShowUndrawn(title, text.Replace("{0}", reason), hasPlayer);
+    }
+
+    /// <summary>Says that the program lies without its content. All texts lie there too, so this one speaks English.</summary>
+    /// <param name="hasPlayer">Whether somebody is there who could close a window.</param>
+    public static void TellOfMissingContent(bool hasPlayer)
+    {
+        var (title, text) = ("The game is not complete", $"The folder {Content.Root} is missing. Copy or unpack the game with all its folders, then start it from there.");
+        Log.Error($"{title}: {text}");
+        if (hasPlayer)
+            ShowWindow(title, text);
+    }
+
+    /// <summary>The texts "MT_…" and "MI_…" in the player's language; the given ones if they can't be read.</summary>
+    private static (string Title, string Text) TextsOf(string id, string title, string text)
+    {
         try
         {
             LoadTexts();
-            if (Localization.Instance.Has("MI_CRASHED"))
-                (title, text) = (Localization.Instance.Get("MT_CRASHED"), Localization.Instance.Get("MI_CRASHED"));
+            if (Localization.Instance.Has("MI_" + id))
+                return (Localization.Instance.Get("MT_" + id), Localization.Instance.Get("MI_" + id));
         }
         catch (Exception e)
         {
             // The texts themselves may have caused the crash.
             Log.Warning($"The texts can't be read: {e.Message}");
         }
+        return (title, text);
+    }
+
+    private static void ShowWindow(string title, string text)
+    {
         try
         {
-            MessageWindow.Show(title, text.Replace("{0}", logFile));
+            MessageWindow.Show(title, text);
         }
         catch (Exception e)
         {

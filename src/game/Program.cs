@@ -25,6 +25,13 @@ if (isSecond)
 var logFile = Path.Combine(UserFolder.Path, options.Serve == null ? "gullwake.log" : "server.log");
 Log.ToFile(logFile);
 AppDomain.CurrentDomain.UnhandledException += (_, end) => Log.Exception((Exception)end.ExceptionObject, "The game ends");
+var hasPlayer = options.Serve == null && !options.PlaysByItself;
+GameWindow.DrawingFailed = reason => Notices.TellOfMissingOpenGL(reason, hasPlayer);
+if (!Content.IsThere)
+{
+    Notices.TellOfMissingContent(hasPlayer);
+    return 1;
+}
 try
 {
     return options switch
@@ -40,7 +47,7 @@ try
 catch (Exception e)
 {
     Log.Exception(e, "The game ends");
-    if (options.Serve == null && !options.PlaysByItself)
+    if (hasPlayer)
         Notices.TellOfCrash(logFile);
     return 1;
 }

@@ -35,6 +35,14 @@ public sealed unsafe class GameWindow : IDisposable
     private Vector2 m_lastMouse;
     private Vector2? m_newMouse;
 
+    private static bool s_isOpening;
+
+    /// <summary>
+    /// Called with the system's reason if no window can be opened because the system can't draw in it. The program ends right after, with code 1, since the
+    /// window library would crash.
+    /// </summary>
+    public static Action<string>? DrawingFailed { get; set; }
+
     /// <summary>The open window, if there is one.</summary>
     public static GameWindow? Current { get; private set; }
 
@@ -83,7 +91,9 @@ public sealed unsafe class GameWindow : IDisposable
             if (server == null)
                 return false;
         }
+        s_isOpening = true;
         Raylib.InitWindow(width, height, title);
+        s_isOpening = false;
         return Raylib.IsWindowReady();
     }
 
@@ -410,8 +420,16 @@ public sealed unsafe class GameWindow : IDisposable
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void Trace(int level, sbyte* format, sbyte* arguments)
     {
-        if (!SoundDevice.IsOwnThread)
-            Log.Warning(Logging.GetLogMessage((nint)format, (nint)arguments));
+        if (SoundDevice.IsOwnThread)
+            return;
+        var text = Logging.GetLogMessage((nint)format, (nint)arguments);
+        Log.Warning(text);
+        // These two kinds of errors, about OpenGL by any of its names and about the window itself, leave the library without a window, which it doesn't expect.
+        if (!s_isOpening || text.Split("Description: ") is not [_, var reason] || !reason.Contains("GL") && !reason.Contains("create window"))
+            return;
+        try { DrawingFailed?.Invoke(reason); }
+        catch (Exception e) { Log.Exception(e, "The message that the system can't draw"); }
+        Environment.Exit(1);
     }
 
     public void Dispose()

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Raylib_cs;
 
 namespace Zorth.Engine;
@@ -8,6 +9,9 @@ public static unsafe class MessageWindow
 {
     private const int Width = 820, Margin = 40, TitleSize = 34, TextSize = 22;
     private const float LineHeight = 1.45f;
+
+    /// <summary>Flags of the system's message box.</summary>
+    private const uint ErrorIcon = 0x10, InFront = 0x10000;
 
     /// <summary>Shows the window until the player closes it. Other keys and clicks are ignored, since they may have been meant for the game. Does nothing if no window can be opened.</summary>
     public static void Show(string title, string text)
@@ -30,6 +34,17 @@ public static unsafe class MessageWindow
             Raylib.EndDrawing();
         }
         Raylib.CloseWindow();
+    }
+
+    /// <summary>
+    /// Tells an error where no window can be drawn: in the log and the terminal, and on Windows, whose players see neither, in the system's own box too.
+    /// </summary>
+    /// <param name="waits">Whether somebody is there to close the box.</param>
+    public static void ShowUndrawn(string title, string text, bool waits)
+    {
+        Log.Error($"{title}: {text}");
+        if (waits && OperatingSystem.IsWindows())
+            _ = MessageBox(0, text, title, ErrorIcon | InFront);
     }
 
     private static Font Load(FontWeight weight, int size, string text)
@@ -62,4 +77,7 @@ public static unsafe class MessageWindow
         }
         return lines;
     }
+
+    [DllImport("user32", EntryPoint = "MessageBoxW", CharSet = CharSet.Unicode)]
+    private static extern int MessageBox(nint owner, string text, string title, uint flags);
 }

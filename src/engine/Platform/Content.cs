@@ -10,6 +10,9 @@ public static class Content
     /// <summary>The content folder: the nearest one at or above the program.</summary>
     public static string Root { get; set; } = FindRoot();
 
+    /// <summary>Whether the folder is there: somebody may have carried the program away without it.</summary>
+    public static bool IsThere => Directory.Exists(Path.Combine(Root, "sounds"));
+
     private static string FindRoot()
     {
         foreach (var start in (string[])[AppContext.BaseDirectory, Environment.CurrentDirectory])
