@@ -15,20 +15,25 @@ public sealed class ProgramTests : IDisposable
 
     private string FileOf(string name) => Path.Combine(m_folder, name);
 
-    private Process Start(params string[] words)
+    private Process Start(params string[] words) => StartFrom(AppContext.BaseDirectory, words);
+
+    private Process StartFrom(string folder, string[] words)
     {
-        var program = Path.Combine(AppContext.BaseDirectory, "gullwake");
+        var program = Path.Combine(folder, "gullwake");
         var start = OperatingSystem.IsWindows() ? new ProcessStartInfo(program + ".exe", words) : new ProcessStartInfo("dotnet", [program + ".dll", .. words]);
         start.RedirectStandardOutput = start.RedirectStandardError = true;
+        start.WorkingDirectory = folder;
         start.Environment[UserFolder.Variable] = m_folder;
         start.Environment.Remove("DISPLAY");
         start.Environment.Remove("WAYLAND_DISPLAY");
         return Process.Start(start)!;
     }
 
-    private (int Code, string Says, string Complains) Run(params string[] words)
+    private (int Code, string Says, string Complains) Run(params string[] words) => RunFrom(AppContext.BaseDirectory, words);
+
+    private (int Code, string Says, string Complains) RunFrom(string folder, params string[] words)
     {
-        using var program = Start(words);
+        using var program = StartFrom(folder, words);
         var complaints = program.StandardError.ReadToEndAsync();
         var says = program.StandardOutput.ReadToEnd();
         program.WaitForExit();
@@ -83,6 +88,19 @@ public sealed class ProgramTests : IDisposable
         Assert.Contains("no build for Linux aarch64", program.StandardOutput.ReadToEnd());
         program.WaitForExit();
         Assert.Equal(1, program.ExitCode);
+    }
+
+    [Fact]
+    public void AProgramThatWasCarriedWithoutItsContentSaysSo()
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(m_folder, "carried")).FullName;
+        foreach (var file in Directory.EnumerateFiles(AppContext.BaseDirectory))
+            File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
+        foreach (var words in (string[][])[["--seconds", "5"], ["--serve", FileOf("server.json")]])
+        {
+            var (code, _, complaint) = RunFrom(folder, words);
+            Assert.Equal((1, $"Error: The game is not complete: The folder {Path.Combine(folder, "content")} is missing"), (code, complaint.Split(". ")[0]));
+        }
     }
 
     /// <summary>Each is told before anything begins; on another server its settings tell it.</summary>
