@@ -1,6 +1,4 @@
-using System.Reflection;
 using System.Runtime.InteropServices;
-using Raylib_cs;
 
 namespace Zorth.Engine;
 
@@ -21,8 +19,8 @@ internal static unsafe class KeyboardLayout
             TellEach((_, code) => (char)MapVirtualKey(MapVirtualKey((uint)code, 3), 2));
         else if (OperatingSystem.IsLinux())
             AskX();
-        else if (NativeLibrary.TryLoad("raylib", typeof(Raylib).Assembly, null, out var library) && NativeLibrary.TryGetExport(library, "glfwGetKeyName", out var export))
-            TellEach((letter, _) => Marshal.PtrToStringUTF8((nint)((delegate* unmanaged<int, int, byte*>)export)(letter, 0)) is [var name] ? name : '\0');
+        else if (OperatingSystem.IsMacOS())
+            AskMac();
     }
 
     private static void TellEach(Func<char, int, char> nameOf)
@@ -35,6 +33,13 @@ internal static unsafe class KeyboardLayout
                     KeyNames.SetLetter(Key.A + (letters[i] - 'A'), name);
             }
         }
+    }
+
+    private static void AskMac()
+    {
+        using var keyboard = MacKeyboard.Open();
+        if (keyboard != null)
+            TellEach((letter, _) => keyboard.Find(letter));
     }
 
     private static void AskX()

@@ -132,10 +132,10 @@ public sealed unsafe class GameWindow : IDisposable
 
     public bool FullScreen
     {
-        get => Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode);
+        get => MacFullScreen.IsOn ?? Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode);
         set
         {
-            if (value != FullScreen)
+            if (value != FullScreen && !MacFullScreen.TryToggle())
                 Raylib.ToggleBorderlessWindowed();
         }
     }
