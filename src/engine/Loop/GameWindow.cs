@@ -24,6 +24,7 @@ public sealed unsafe class GameWindow : IDisposable
 
     private readonly Stopwatch m_watch = Stopwatch.StartNew();
     private static int s_nextMonitorCheck;
+    private static bool s_isOpening;
     private double m_last;
     private bool m_focused = true;
     private RenderTexture? m_picture;
@@ -34,8 +35,6 @@ public sealed unsafe class GameWindow : IDisposable
     private bool m_hidesMouse;
     private Vector2 m_lastMouse;
     private Vector2? m_newMouse;
-
-    private static bool s_isOpening;
 
     /// <summary>
     /// Called with the system's reason if no window can be opened because the system can't draw in it. The program ends right after, with code 1, since the
