@@ -16,14 +16,18 @@ public static class Device
 
     public static int ScreenHeight { get; private set; } = 900;
 
-    /// <summary>The part of the screen that nothing covers, in pixels.</summary>
-    public static (float Left, float Bottom, float Right, float Top) SafeArea => (0, 0, ScreenWidth, ScreenHeight);
+    /// <summary>How much of each edge a camera hole or a rounded corner covers, in pixels. A desktop's screen has none; tests set them.</summary>
+    public static (float Left, float Bottom, float Right, float Top) CoveredEdges { get; set; }
 
-    /// <summary>The pixels per inch of the monitor; never 0.</summary>
+    /// <summary>The part of the screen that nothing covers, in pixels.</summary>
+    public static (float Left, float Bottom, float Right, float Top) SafeArea =>
+        (CoveredEdges.Left, CoveredEdges.Bottom, ScreenWidth - CoveredEdges.Right, ScreenHeight - CoveredEdges.Top);
+
+    /// <summary>The pixels per inch of the monitor; never 0. The window sets it, and tests do.</summary>
     public static float Density
     {
         get => s_density;
-        internal set => s_density = value > 1 ? value : 96;
+        set => s_density = value > 1 ? value : 96;
     }
 
     public static event Action? ScreenChanged;

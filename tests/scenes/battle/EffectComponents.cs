@@ -64,6 +64,21 @@ public sealed class EffectComponents : SampleBattle
             Assert.InRange(Vector3.Dot(name.Forward, Vector3.Normalize(eye - name.Position)), 0.9999f, 1.0001f);
             Assert.InRange(Vector3.Dot(board.Forward, Vector3.Normalize((eye - board.Position) with { Y = 0 })), 0.9999f, 1.0001f);
         }, 0);
+        Then("another boat circles and leaves a wake", () =>
+        {
+            var boat = m_parts.Find("Circling")!;
+            Assert.Equal(1, Vector3.Distance(new(-5.5f, 0, 9), boat.Transform.LocalPosition), 0.001f);
+            Assert.InRange(boat.Require<ShipWake>().VisibleSegments, 4, 30);
+        }, 0);
+        Then("its life is logged", () =>
+        {
+            var heard = new List<string>();
+            void Hear(LogLevel level, string text) => heard.Add(text);
+            Log.Written += Hear;
+            m_parts.Find("Circling")!.Copy(m_parts, "Second").DestroyNow();
+            Log.Written -= Hear;
+            Assert.Equal(["AWAKE Second", "ENABLE Second", "DISABLE Second", "DESTROY Second"], heard);
+        }, 0);
         Then("one more on the column", () =>
         {
             var column = m_parts.Find("Column")!;

@@ -35,5 +35,26 @@ public sealed class Dragging : GameScene
         Then("its window closes", () => Find("Dragging/Icons").Active = false);
         ThenSee("the drag is over", () => Draggable.CurrentlyDragging == 0 && ended == 2);
         Then("let go of nothing", Release);
+
+        Then("a screen as fine as a phone's", () =>
+        {
+            Find("Dragging/Icons").Active = true;
+            (Device.Density, Pointers.DragDistance) = (480, 10);
+            Canvas.AddComponent<DragThresholdManager>();
+        });
+        ThenSee("a finger moves five times as many pixels", () => (DragThresholdManager.Multiplier, Pointers.DragDistance) == (5, 50));
+        Then("press an icon there", () => Press(gun));
+        Then("with a finger that trembles", () => Pointers.Move(900, Pointers.MiddleOf(gun) + new Vector2(40, 0)));
+        ThenSee("that is no drag", () => !gun.Require<Draggable>().IsDragging());
+        Then("pull it off", () => Pointers.Move(900, Pointers.MiddleOf(gun) + new Vector2(60, 0)));
+        ThenSee("that is one", () => gun.Require<Draggable>().IsDragging());
+        Then("let it go", Release);
+    }
+
+    internal override void Close()
+    {
+        // A distance of 0 is the usual one, which depends on the screen.
+        (Device.Density, Pointers.DragDistance, DragThresholdManager.Multiplier) = (96, 0, 0);
+        base.Close();
     }
 }

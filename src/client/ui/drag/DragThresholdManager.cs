@@ -2,7 +2,10 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Ui;
 
-/// <summary>Adapts the distance after which a press becomes a drag to the screen's pixel density.</summary>
+/// <summary>
+/// Adapts the distance after which a press becomes a drag to the screen's pixel density. It is meant for a distance that somebody has set in pixels:
+/// the usual one already grows with the screen.
+/// </summary>
 public sealed class DragThresholdManager : Behaviour
 {
     private const float UsualDensity = 96;
