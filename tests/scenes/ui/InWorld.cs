@@ -4,7 +4,7 @@ using Zorth.Engine;
 
 namespace Zorth.Scenes;
 
-/// <summary>What objects in the world can carry: rows of sprites, wheels that turn together, names over ships and things under a place of the screen.</summary>
+/// <summary>What objects in the world can carry: rows of sprites, wheels that turn together, names over ships, things under a place of the screen, and what is coarser from afar.</summary>
 public sealed class InWorld : GameScene
 {
     private SceneObject m_world = null!;
@@ -30,7 +30,23 @@ public sealed class InWorld : GameScene
         ThenSee("her name goes along", IsNamed);
         Then("a second wheel comes later", () => Of("Later").Active = true);
         ThenSee("it turns like the first", () => Quaternion.Dot(Of("Wheel").Transform.Rotation, Of("Later").Transform.Rotation) > 0.9999f);
+        ThenSee("the boat is near enough to be one", () => Of("Boat/Near").Active && !Of("Boat/Far").Active);
+        Then("from afar", () => camera.OrthographicSize *= 3, 0.2f);
+        ThenSee("a dot will do", () => !Of("Boat/Near").Active && Of("Boat/Far").Active);
+        Then("unless somebody wants it fine", () => m_world.ForceLODInAllChildren(0));
+        ThenSee("then it is", () => Of("Boat/Near").Active);
+        Then("near again", () =>
+        {
+            m_world.ForceLODInAllChildren(-1);
+            camera.OrthographicSize /= 3;
+        });
+        ThenSee("a ball is met where it is round, and not at the corners round it", () => IsMet(0.5f) && !IsMet(0.7f));
 
+        bool IsMet(float aside)
+        {
+            var seen = CanvasCameras.ToScreen(Of("Ball").Transform.Position + new Vector3(aside, aside, 0), camera);
+            return Physics.Raycast(camera.ScreenRay(seen)) is { } hit && hit.Collider.Object == Of("Ball");
+        }
         float SpriteWidth(int i) => Of("Signs").Children[i].Require<SpriteRenderer>().WorldBounds.Size.X;
         float RowWidth() => SpriteWidth(0) + SpriteWidth(2) + SpriteWidth(3) + 0.6f;
     }
