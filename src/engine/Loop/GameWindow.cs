@@ -81,6 +81,9 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>The pixels of the window for one step of the mouse. A Mac counts the mouse, windows and monitors in points of two pixels each; other systems count pixels.</summary>
     private static float PixelsPerPoint => OperatingSystem.IsMacOS() ? Raylib.GetWindowScaleDPI().X : 1;
 
+    /// <summary>How much larger than usual the system wants everything. Where it counts in points, it enlarges windows and texts by itself.</summary>
+    internal static Vector2 Scaling => Raylib.GetWindowScaleDPI() / PixelsPerPoint;
+
     /// <summary>Opens a window; false if there is no screen. The window library would crash without one.</summary>
     internal static bool TryOpen(int width, int height, string title)
     {
@@ -97,14 +100,14 @@ public sealed unsafe class GameWindow : IDisposable
     }
 
     /// <summary>Gives the window its size, in the middle of the monitor that it has been opened on.</summary>
-    private static void Place((int Width, int Height)? size)
+    internal static void Place((int Width, int Height)? size)
     {
         var monitor = Raylib.GetCurrentMonitor();
         var room = new Vector2(Raylib.GetMonitorWidth(monitor), Raylib.GetMonitorHeight(monitor));
         if (size is not var (width, height))
         {
             // Room is left for the window's frame and the desktop's bars, whose sizes the window library doesn't tell.
-            var comfortable = Vector2.Min(new Vector2(1600, 900) * Raylib.GetWindowScaleDPI() / PixelsPerPoint, room * new Vector2(0.95f, 0.88f));
+            var comfortable = Vector2.Min(new Vector2(1600, 900) * Scaling, room * new Vector2(0.95f, 0.88f));
             (width, height) = (Math.Max((int)comfortable.X, LeastWidth), Math.Max((int)comfortable.Y, LeastHeight));
         }
         Raylib.SetWindowMinSize(Math.Min(width, LeastWidth), Math.Min(height, LeastHeight));

@@ -21,16 +21,19 @@ public static unsafe class MessageWindow
         if (!GameWindow.TryOpen(Width, 320, title))
             return;
         Raylib.SetTargetFPS(30);
-        var (large, small) = (Load(FontWeight.Bold, TitleSize, title), Load(FontWeight.Regular, TextSize, text));
+        var scale = GameWindow.Scaling.X;
+        var (large, small) = (Load(FontWeight.Bold, (int)(TitleSize * scale), title), Load(FontWeight.Regular, (int)(TextSize * scale), text));
         var lines = Wrap(small, text);
-        Raylib.SetWindowSize(Width, (int)(2 * Margin + TitleSize * 2 + lines.Count * TextSize * LineHeight));
+        GameWindow.Place(((int)(Width * scale), (int)((2 * Margin + TitleSize * 2 + lines.Count * TextSize * LineHeight) * scale)));
         while (!Raylib.WindowShouldClose())
         {
             Raylib.BeginDrawing();
             Raylib.ClearBackground(new Color(14, 43, 66, 255));
+            Raylib.BeginMode2D(new Camera2D(Vector2.Zero, Vector2.Zero, 0, scale));
             Raylib.DrawTextEx(large, title, new Vector2(Margin, Margin), TitleSize, 0, new Color(255, 186, 48, 255));
             for (var i = 0; i < lines.Count; i++)
                 Raylib.DrawTextEx(small, lines[i], new Vector2(Margin, Margin + TitleSize * 2 + i * TextSize * LineHeight), TextSize, 0, new Color(250, 246, 232, 255));
+            Raylib.EndMode2D();
             Raylib.EndDrawing();
         }
         Raylib.CloseWindow();
