@@ -193,8 +193,11 @@ public sealed class LeftBattleTests
             Sink(battle, battle.Match.Enemies(battle.Player));
             player.Get<ArenaResult>(1);
             player.Run(seconds);
-            if (last != null)
-                player.Send(Activator.CreateInstance(last)!);
+            // Which message is sent depends on the type that the compiler knows.
+            if (last == typeof(LeaveMatch))
+                player.Send(new LeaveMatch());
+            else if (last == typeof(Quit))
+                player.Send(new Quit());
             player.Run(0.2);
         }
         using var again = new Player(file).InHarbour();
