@@ -103,14 +103,24 @@ public static class Templates
             ? IsPart(type.GetGenericArguments()[0])
             : type == typeof(SceneObject) || type == typeof(Sprite) || type.IsAssignableTo(typeof(Component));
         var (wanted, given) = (new HashSet<FieldInfo>(), new HashSet<FieldInfo>());
-        foreach (var element in AllPaths().Select(Read).OfType<XElement>().SelectMany(root => root.DescendantsAndSelf()))
+        foreach (var (element, type) in NamedComponents())
         {
-            if (ComponentType(element.Name.LocalName) is not { } type)
-                continue;
             foreach (var field in TypeFacts.Of(type).Fields.Where(field => IsPart(field.Info.FieldType)))
                 (element.Attribute(field.Name) == null ? wanted : given).Add(field.Info);
         }
         return [.. wanted.Except(given).Select(field => $"{field.DeclaringType!.Name}.{field.Name}").Order(StringComparer.Ordinal)];
+    }
+
+    /// <summary>For tests: the classes of all components that stand in a template.</summary>
+    public static HashSet<Type> FindUsedComponents() => [.. NamedComponents().Select(named => named.Type)];
+
+    private static IEnumerable<(XElement Element, Type Type)> NamedComponents()
+    {
+        foreach (var element in AllPaths().Select(Read).OfType<XElement>().SelectMany(root => root.DescendantsAndSelf()))
+        {
+            if (ComponentType(element.Name.LocalName) is { } type)
+                yield return (element, type);
+        }
     }
 
     /// <summary>Finds a template's path by its file name alone, so that files can move between folders. Scenes are loaded by their full path.</summary>

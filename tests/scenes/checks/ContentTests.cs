@@ -32,6 +32,18 @@ public sealed class ContentTests
         Assert.True(forgotten.Count == 0, "No template names these parts, so they are never shown. What finds its part by itself needs no [Bound].\n" + string.Join('\n', forgotten));
     }
 
+    /// <summary>Neither a template nor code nor a scene: nobody would see whether it works, and it looks as if it could go.</summary>
+    [Fact]
+    public void EveryComponentHasAPlace()
+    {
+        var assemblies = ((string[])["Zorth.Engine", "Zorth.Rules", "Zorth.Client", "Zorth.Practice", "gullwake"]).Select(Assembly.Load).ToList();
+        var used = Templates.FindUsedComponents();
+        used.UnionWith(assemblies.Append(typeof(ContentTests).Assembly).SelectMany(assembly => assembly.GetTypes()).SelectMany(CompiledCode.MethodsOf).SelectMany(CompiledCode.MadeIn));
+        var idle = assemblies.SelectMany(assembly => assembly.GetTypes()).Where(type => type.IsSubclassOf(typeof(Component)) && !type.IsAbstract)
+            .Where(type => !used.Any(other => other.IsAssignableTo(type))).Select(type => type.Name);
+        Assert.True(!idle.Any(), "No template names these components, and no code or scene makes them. One that is meant for later gets a scene in tests/scenes.\n" + string.Join('\n', idle));
+    }
+
     /// <summary>Else the tutorial waits for ever. What code makes (lists, numbered slots) is left out.</summary>
     [Fact]
     public void EveryPartThatATutorialPointsAtIsThere()

@@ -1,5 +1,4 @@
 using System.Reflection;
-using System.Reflection.Emit;
 using System.Reflection.Metadata;
 using System.Reflection.Metadata.Ecma335;
 
@@ -39,8 +38,6 @@ public sealed class HouseTests
 
     /// <summary>Says which files a type without methods is written in.</summary>
     private static readonly Guid s_typeDocuments = new("932E74BC-DBA9-4478-8D46-0F32A7BAB3D3");
-
-    private static readonly Dictionary<short, OpCode> s_codes = typeof(OpCodes).GetFields().Select(field => (OpCode)field.GetValue(null)!).ToDictionary(code => code.Value);
 
     [Fact]
     public void EveryArrowBetweenFoldersPointsDown()
@@ -100,38 +97,20 @@ public sealed class HouseTests
 
     private static IEnumerable<Type> UsedBy(Type type)
     {
-        const BindingFlags All = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-        var methods = type.GetMethods(All).Concat<MethodBase>(type.GetConstructors(All)).ToList();
-        return [.. type.GetInterfaces(), .. type.BaseType is { } parent ? [parent] : Type.EmptyTypes, .. type.GetFields(All).Select(field => field.FieldType),
+        var methods = CompiledCode.MethodsOf(type).ToList();
+        return [.. type.GetInterfaces(), .. type.BaseType is { } parent ? [parent] : Type.EmptyTypes, .. type.GetFields(CompiledCode.Declared).Select(field => field.FieldType),
             .. methods.OfType<MethodInfo>().Select(method => method.ReturnType), .. methods.SelectMany(method => method.GetParameters()).Select(parameter => parameter.ParameterType),
-            .. methods.SelectMany(NamedInBody), .. type.GetNestedTypes(All).SelectMany(UsedBy)];
+            .. methods.SelectMany(NamedInBody), .. type.GetNestedTypes(CompiledCode.Declared).SelectMany(UsedBy)];
     }
 
     private static IEnumerable<Type> NamedInBody(MethodBase method)
     {
-        var code = method.GetMethodBody()?.GetILAsByteArray() ?? [];
-        var (ofType, ofMethod) = (method.DeclaringType!.GetGenericArguments(), method.IsGenericMethod ? method.GetGenericArguments() : []);
-        for (var at = 0; at < code.Length;)
+        foreach (var (_, named) in CompiledCode.NamedIn(method))
         {
-            var operation = s_codes[code[at] == 0xFE ? (short)(0xFE00 | code[at + 1]) : code[at]];
-            at += operation.Size;
-            if (operation.OperandType is OperandType.InlineField or OperandType.InlineMethod or OperandType.InlineTok or OperandType.InlineType)
-            {
-                var named = method.Module.ResolveMember(BitConverter.ToInt32(code, at), ofType, ofMethod);
-                if ((named as Type ?? named!.DeclaringType) is { } home)
-                    yield return home;
-                foreach (var argument in named is MethodInfo { IsGenericMethod: true } generic ? generic.GetGenericArguments() : [])
-                    yield return argument;
-            }
-            at += operation.OperandType switch
-            {
-                OperandType.InlineNone => 0,
-                OperandType.ShortInlineBrTarget or OperandType.ShortInlineI or OperandType.ShortInlineVar => 1,
-                OperandType.InlineVar => 2,
-                OperandType.InlineI8 or OperandType.InlineR => 8,
-                OperandType.InlineSwitch => 4 + 4 * BitConverter.ToInt32(code, at),
-                _ => 4,
-            };
+            if ((named as Type ?? named.DeclaringType) is { } home)
+                yield return home;
+            foreach (var argument in named is MethodInfo { IsGenericMethod: true } generic ? generic.GetGenericArguments() : [])
+                yield return argument;
         }
     }
 }
