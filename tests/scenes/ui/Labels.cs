@@ -1,4 +1,5 @@
 using System.Xml.Linq;
+using Zorth.Client.Net;
 using Zorth.Client.Ui;
 using Zorth.Engine;
 
@@ -41,6 +42,14 @@ public sealed class Labels : GameScene
         ThenSee("it shows two seconds", () => Markup.Strip(Text("Timer/Left")) == "2s");
         Then("wait", () => { }, 3);
         ThenSee("it told once that it is over", () => m_zeros == 1);
+
+        Connect();
+        Then("a training that is half over", () =>
+        {
+            var now = RealtimeConnection.Instance!.Frame.Id;
+            Find<CountdownProgressBar>("Labels/Panel/Training").Prepare(now - 1800, now + 1800);
+        }, 0.1f);
+        Then("its bar is half full", () => Assert.Equal(("1m", 140), (Markup.Strip(Text("Training/Left"))[..2], MathF.Round(Find("Labels/Panel/Training/Bar/Mask").Rect.Width))), 0);
 
         var bar = Find<ProgressbarV2>("Labels/Panel/Xp");
         Then("show some experience", () => bar.Prepare(300, 1000, "{0} / {1}"));
