@@ -4,10 +4,12 @@ using Zorth.Client.Meta.Achievements;
 using Zorth.Client.Meta.Calendars;
 using Zorth.Client.Meta.Crews;
 using Zorth.Client.Meta.Events;
+using Zorth.Client.Net;
 using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
+using Zorth.Rules.Prices;
 using Zorth.Rules.Tables;
 
 namespace Zorth.Scenes;
@@ -64,6 +66,19 @@ public sealed class HarbourDoors : GameScene
         ThenSee("each has its badge", () => hub.Find("Harbour/BottomMiddleButtons/CalendarButton/New")!.Active && hub.Find("Harbour/Todo")!.Children.Count == 2);
         string Battle() => hub.Find("Harbour/BottomRight/Mode/Text")!.Require<Label>().Text;
         ThenSee("today's battle is named", () => Battle() == Localization.Instance.Get("MT_TIDE_OF_KEYS"));
+        var training = hub.Find("Harbour/BottomMiddleButtons/CrewButton/Progress")!;
+        Then("the engineer has learned most", () =>
+        {
+            var seconds = CrewController.GetTrainingTime(CrewTrainingCosts.LevelRow(20, 4)!);
+            Tell(new Proto.Crew { members = { new CrewMember { id = 20, level = 3, training_finishes_at = RealtimeConnection.Instance!.Frame.Id + (uint)seconds * 30 / 4 } } });
+        }, 1.2f);
+        // It counts once a second.
+        bool TellsTime() => training.Active && Enumerable.Range(CrewController.TrainingTimeRemaining(), 2).Any(left =>
+            training.Find("Time")!.Require<Label>().Text == StringUtils.DurationToString(left, 24, true));
+        ThenSee("the crew's door tells how long it takes", TellsTime);
+        ThenSee("a quarter of its bar is left", () => MathF.Abs(training.Find("Bar/Mask")!.Rect.Width / training.Find("Bar")!.Rect.Width - 0.75f) < 0.03f);
+        Then("it is shortened", () => Tell(new CrewTraining { crew_member_id = 20, finishes_at = RealtimeConnection.Instance!.Frame.Id + 90 * 30 }), 1.2f);
+        ThenSee("the door tells that", TellsTime);
         Then("the event ends behind another screen", () =>
         {
             hub.Find("Harbour")!.Active = false;

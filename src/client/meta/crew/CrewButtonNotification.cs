@@ -1,5 +1,6 @@
 using Zorth.Client.Accounts;
 using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Rules.Tables;
@@ -11,10 +12,9 @@ public sealed class CrewButtonNotification : Behaviour
 {
     [Bound] private SceneObject m_notificationIcon = null!;
     [Bound] private SceneObject m_notTraining = null!;
-    [Bound] private SceneObject m_progress = null!;
-    [Bound] private Gauge m_bar = null!;
-    [Bound] private Label m_time = null!;
+    [Bound] private CountdownProgressBar m_progress = null!;
     [Bound] private SceneObject m_view = null!;
+    private (uint Begin, uint End) m_training;
 
     private static bool IsUnlocked => StaticData.IsUnlocked(Unlock.Bit.TALENTS, (int)Captain.Level);
 
@@ -38,10 +38,13 @@ public sealed class CrewButtonNotification : Behaviour
         while (true)
         {
             m_notificationIcon.Active = IsUnlocked && !Account.Current.IsInTutorial && CrewController.CanTrain();
-            m_progress.Active = IsUnlocked && CrewController.IsTraining();
+            m_progress.Object.Active = IsUnlocked && CrewController.IsTraining();
             m_notTraining.Active = IsUnlocked && !CrewController.IsTraining() && !CrewController.IsCrewMaxLevel();
-            m_bar.Value = CrewController.TrainingProgress;
-            m_time.SetText(() => StringUtils.DurationToString(CrewController.TrainingTimeRemaining(), 24, true));
+            if (m_progress.Object.Active && CrewController.TrainingFrames is var training && training != m_training)
+            {
+                m_training = training;
+                m_progress.Prepare(training.Begin, training.End);
+            }
             yield return Wait.Seconds(0.5f);
         }
     }

@@ -176,6 +176,17 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     /// <summary>The progress of the current training, from 0 to 1.</summary>
     public static float TrainingProgress => Math.Clamp(1 - TrainingTimeRemaining() / Math.Max(1f, My.CurrentlyTrainingDuration), 0, 1);
 
+    /// <summary>The frames of the server in which the current training begins and ends. One that the server has begun a moment ahead begins now.</summary>
+    public static (uint Begin, uint End) TrainingFrames
+    {
+        get
+        {
+            var end = My.CurrentlyTraining?.training_finishes_at ?? 0;
+            var begin = end - (uint)My.CurrentlyTrainingDuration * Frames.PerSecond;
+            return ((int)(Frame - begin) < 0 ? Frame : begin, end);
+        }
+    }
+
     /// <summary>In seconds.</summary>
     public static int TrainingTimeRemaining() => My.CurrentlyTraining is { } member ? Math.Max(0, (int)MathF.Ceiling(SecondsTo(member.training_finishes_at))) : 0;
 
