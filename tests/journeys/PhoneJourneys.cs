@@ -1,5 +1,6 @@
 using Orvex;
 using Zorth.Client.Accounts;
+using Zorth.Client.Meta.Hub;
 using Zorth.Client.Meta.Options;
 using Zorth.Client.Social.Friendships;
 using Zorth.Client.Social.Profiles;
@@ -60,6 +61,44 @@ public sealed class PhoneJourneys : IDisposable
         var answers = 0;
         SocialController.Authenticate(() => answers++);
         Assert.Equal((1, false, false), (answers, SocialController.IsAuthenticated(), ZorthPrefs.GetBool(SocialGameServiceAndroidImpl.KeyShouldAuthOnStart, true)));
+    }
+
+    /// <summary>It may do with the player's data what they have agreed to, and no more until they have answered.</summary>
+    [Fact]
+    public void TheSocialNetworkHearsWhatThePlayerHasAgreedTo()
+    {
+        const string limited = "data [LDU] 0 0", free = "data [] 0 0", events = "automatic events True";
+        using var phone = new Phone();
+        // The games service hears of achievements meanwhile.
+        IEnumerable<string> Heard() => phone.Told.Where(line => line.StartsWith("data") || line == events);
+        using var journey = new Journey(frameSeconds: 1 / 15f);
+        journey.Server.Account.Get<ProfileState>().IsNamed = true;
+        Preferences.Set("orvex.terms", TosDialog.Version);
+        var required = Consents.ListRequired;
+        Consents.ListRequired = _ => [.. new[] { Consents.PersonalisedAds, Consents.SocialNetwork }.Select(id =>
+            new Consents.Consent(id, "2", Consents.Answer.NotAnswered, [new Consents.Section("button-accept", "Yes", "en", "")]))];
+        try
+        {
+            journey.ReachHarbour();
+            journey.Until(() => phone.Told.Contains(events), "The harbour's questions");
+            Assert.Equal([limited, events], Heard());
+            journey.Until(() => DialogManager.Instance?.TopMostDialog is GDPRConsentDialog, "The question");
+            DialogManager.Instance!.TopMostDialog!.Object.Find("Accept")!.Require<Button>().Click();
+            journey.Until(() => phone.Told.Contains(free), "The answer");
+
+            foreach (var (answer, told) in new[] { ("2|Yes", free), ("2|No", limited), ("1|Yes", null) })
+            {
+                phone.Told.Clear();
+                Preferences.Set("orvex.consent." + Consents.SocialNetwork, answer);
+                Scenes.FindOne<HubAgreements>()!.ShowGDPRDialog();
+                journey.Until(() => phone.Told.Contains(events), "The next visit");
+                Assert.Equal(told == null ? [events] : [told, events], Heard());
+            }
+        }
+        finally
+        {
+            Consents.ListRequired = required;
+        }
     }
 
     /// <summary>It reaches the server and is neither kept nor logged at either end.</summary>

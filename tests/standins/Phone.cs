@@ -60,6 +60,10 @@ public sealed class Phone : ISocialNetwork, IGooglePlayGames, ISignInWithApple, 
 
     public void LogEvent(string name, float? value, IReadOnlyDictionary<string, object>? parameters) { }
 
+    public void SetDataProcessingOptions(IReadOnlyList<string> options, int country, int state) => Told.Add($"data [{string.Join(' ', options)}] {country} {state}");
+
+    public void SetAutomaticEvents(bool areOn) => Told.Add($"automatic events {areOn}");
+
     // The games service, which asks the player each time
 
     /// <summary>What the player says when the games service asks.</summary>

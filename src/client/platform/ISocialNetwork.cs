@@ -21,4 +21,12 @@ public interface ISocialNetwork
     void Get(string path, Action<JsonElement?, string?> done);
     void LogPurchase(float amount, string currency, IReadOnlyDictionary<string, object> parameters);
     void LogEvent(string name, float? value, IReadOnlyDictionary<string, object>? parameters);
+
+    /// <summary>Tells the network what it may do with the player's data. Unlike the events, this may be told before it is initialized.</summary>
+    /// <param name="options">Names of limits; empty for none.</param>
+    /// <param name="country">Where the limits apply; 0 lets the network find out, also for the state.</param>
+    void SetDataProcessingOptions(IReadOnlyList<string> options, int country, int state);
+
+    /// <summary>Switches whether the network logs starts and other common events by itself.</summary>
+    void SetAutomaticEvents(bool areOn);
 }

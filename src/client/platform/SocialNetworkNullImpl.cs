@@ -22,4 +22,8 @@ public sealed class SocialNetworkNullImpl : ISocialNetwork
     public void LogPurchase(float amount, string currency, IReadOnlyDictionary<string, object> parameters) { }
 
     public void LogEvent(string name, float? value, IReadOnlyDictionary<string, object>? parameters) { }
+
+    public void SetDataProcessingOptions(IReadOnlyList<string> options, int country, int state) { }
+
+    public void SetAutomaticEvents(bool areOn) { }
 }

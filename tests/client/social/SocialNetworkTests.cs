@@ -77,5 +77,7 @@ public sealed class SocialNetworkTests
         public void Get(string path, Action<JsonElement?, string?> done) => done(null, null);
         public void LogPurchase(float amount, string currency, IReadOnlyDictionary<string, object> parameters) { }
         public void LogEvent(string name, float? value, IReadOnlyDictionary<string, object>? parameters) { }
+        public void SetDataProcessingOptions(IReadOnlyList<string> options, int country, int state) { }
+        public void SetAutomaticEvents(bool areOn) { }
     }
 }

@@ -1,3 +1,4 @@
+using Zorth.Client.Social.Friendships;
 using Zorth.Client.Startup;
 using Zorth.Engine;
 
@@ -61,7 +62,7 @@ public sealed class HubAgreements : Behaviour
             bootstrap.TOSAccepted = true;
     });
 
-    /// <summary>Asks for the consent to personalised adverts, if the player hasn't answered that yet.</summary>
+    /// <summary>Asks for the consent to personalised adverts, if the player hasn't answered that yet, and tells the social network what it may do.</summary>
     public void ShowGDPRDialog()
     {
         if (Bootstrap.Instance?.Session == null || m_consents is not { } consents)
@@ -70,6 +71,10 @@ public sealed class HubAgreements : Behaviour
         {
             if (all.FirstOrDefault(c => c.Id == Orvex.Consents.PersonalisedAds) is { Answer: Orvex.Consents.Answer.NotAnswered } open)
                 Doors.Open("consent", (open, consents));
+            // An answer to an older version of the question changes nothing.
+            if (all.FirstOrDefault(c => c.Id == Orvex.Consents.SocialNetwork) is { Answer: not Orvex.Consents.Answer.Obsolete } consent)
+                FaceBookController.LimitDataUse(consent.Answer != Orvex.Consents.Answer.Yes);
+            FaceBookController.Network.SetAutomaticEvents(true);
         }, (code, message) => Log.Warning($"Failed to get consents: {code} {message}"));
     }
 

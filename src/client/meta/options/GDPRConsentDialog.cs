@@ -1,4 +1,5 @@
 using Orvex;
+using Zorth.Client.Social.Friendships;
 using Zorth.Client.Ui;
 using Zorth.Engine;
 
@@ -73,7 +74,11 @@ public sealed class GDPRConsentDialog : Dialog
     public void AcceptGDPRConsent(Consents.Consent consent)
     {
         s_consents?.UpdateAnswer(consent.Id, consent.Version, Consents.Answer.Yes,
-            _ => Log.Info("GDPR Consent updated successfully!"),
+            _ =>
+            {
+                Log.Info("GDPR Consent updated successfully!");
+                FaceBookController.LimitDataUse(false);
+            },
             (code, message) => Log.Error($"Updating consent failed: {code} {message}"));
         Close();
         SendDialogClosedAnalytics(true);

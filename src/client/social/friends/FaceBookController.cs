@@ -171,6 +171,13 @@ public sealed class FaceBookController : SingletonPersistentBehaviour<FaceBookCo
         callback?.Invoke();
     }
 
+    /// <summary>Tells the network whether the player limits what it does with their data.</summary>
+    public static void LimitDataUse(bool isLimited)
+    {
+        Network.SetDataProcessingOptions(isLimited ? ["LDU"] : [], 0, 0);
+        Log.Info("FB Limited Data Use value updated");
+    }
+
     public static void LogPurchase(float amount, string currency, IReadOnlyDictionary<string, object> parameters)
     {
         if (Network.IsInitialized)
