@@ -1,5 +1,7 @@
 using Orvex;
 using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Battle.Tutorials;
 using Zorth.Client.Meta.Hub;
 using Zorth.Client.Meta.Options;
 using Zorth.Client.Social.Friendships;
@@ -61,6 +63,31 @@ public sealed class PhoneJourneys : IDisposable
         var answers = 0;
         SocialController.Authenticate(() => answers++);
         Assert.Equal((1, false, false), (answers, SocialController.IsAuthenticated(), ZorthPrefs.GetBool(SocialGameServiceAndroidImpl.KeyShouldAuthOnStart, true)));
+    }
+
+    /// <summary>As far as a captain may have it, and not after signing out.</summary>
+    [Fact]
+    public void ANewcomerIsOfferedTheNameOfTheGamesService()
+    {
+        using var phone = new Phone();
+        using var journey = new Journey(frameSeconds: 1 / 15f, isTaught: true);
+        string Proposed()
+        {
+            journey.Until(() => CombatTutorialFlow.Instance != null && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The first battle");
+            var dialog = InputNameDialog.Create(true);
+            dialog.Show();
+            journey.Loop.Step(2);
+            var name = dialog.Object.Find("Input")!.Require<InputField>().Text;
+            DialogManager.Instance!.PopAllDialogs();
+            return name;
+        }
+        Assert.Equal("AnnaTeal of the ", Proposed());
+        // A new session finds the player signed in.
+        AppController.Instance!.Reboot();
+        journey.Until(() => Bootstrap.Instance?.Status != Bootstrap.State.DONE, "The new start");
+        Assert.Equal("AnnaTeal of the ", Proposed());
+        SocialController.Logout();
+        Assert.Equal(PlayerName.SuggestedName, Proposed());
     }
 
     /// <summary>It may do with the player's data what they have agreed to, and no more until they have answered.</summary>

@@ -71,6 +71,8 @@ public sealed class Phone : ISocialNetwork, IGooglePlayGames, ISignInWithApple, 
 
     public string UserId => "anna";
 
+    public string UserName => "Anna*Teal of the Seven Seas";
+
     public string ServerAuthCode => Secret;
 
     public void Activate() { }

@@ -9,7 +9,7 @@ public static class PlayerName
     {
         public readonly ZorthEvent NameChanged = new();
         public string Name = "";
-        public string? Tag, SuggestedName;
+        public string? Tag, SuggestedName, GamesServiceName;
     }
 
     private static State My => Account.Current.Get<State>();
@@ -39,8 +39,15 @@ public static class PlayerName
         set => My.SuggestedName = value;
     }
 
-    /// <summary>A name for a player who hasn't chosen one: the server's proposal, or else the computer's model.</summary>
-    public static string Guess() => string.IsNullOrEmpty(SuggestedName) ? Device.Model : SuggestedName;
+    /// <summary>The player's name in the platform's games service; null for nobody who is signed in there.</summary>
+    public static string? GamesServiceName
+    {
+        get => My.GamesServiceName;
+        set => My.GamesServiceName = value;
+    }
+
+    /// <summary>A name for a player who hasn't chosen one: that of the games service, or else the server's proposal or the computer's model.</summary>
+    public static string Guess() => new[] { GamesServiceName, SuggestedName }.FirstOrDefault(name => !string.IsNullOrEmpty(name)) ?? Device.Model;
 
     /// <summary>A name followed by the guild's tag, if there is one.</summary>
     public static string Format(string name, string? guild) => string.IsNullOrEmpty(guild) ? name : $"{name} [{guild}]";

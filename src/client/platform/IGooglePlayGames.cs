@@ -6,6 +6,9 @@ public interface IGooglePlayGames
     /// <summary>The id of the player who is signed in; empty for none.</summary>
     string UserId { get; }
 
+    /// <summary>The name of the player who is signed in; empty for none.</summary>
+    string UserName { get; }
+
     /// <summary>A code with which the login service can check once who the player is; empty if there is none.</summary>
     string ServerAuthCode { get; }
 

@@ -4,6 +4,9 @@ namespace Zorth.Client.Platform;
 public interface ISocialGameService
 {
     bool IsAuthenticated { get; }
+
+    /// <summary>The name that the player has there; null for nobody who is signed in.</summary>
+    string? UserName { get; }
     void Authenticate(Action<bool> callback);
     void Logout();
     void ShowAchievementUI();

@@ -7,6 +7,8 @@ public sealed class SocialGameServiceNullImpl : ISocialGameService
 {
     public bool IsAuthenticated => false;
 
+    public string? UserName => null;
+
     public void Authenticate(Action<bool> callback) => callback(false);
 
     public void Logout() { }

@@ -1,4 +1,5 @@
 using System.Collections;
+using Zorth.Client.Accounts;
 using Zorth.Client.Platform;
 using Zorth.Engine;
 
@@ -24,10 +25,13 @@ public sealed partial class SocialController
     {
         if (HasGameService)
             Log.Info($"[SocialController] Authenticate(), IsAuthenticated={Service.IsAuthenticated}");
+        // The account of a new session doesn't know the name yet.
+        PlayerName.GamesServiceName = Service.UserName;
         if (Service.IsAuthenticated)
             return;
         Service.Authenticate(success =>
         {
+            PlayerName.GamesServiceName = Service.UserName;
             callback?.Invoke();
             Log.Info($"[SocialController] Authenticate result={success}");
         });
@@ -35,7 +39,11 @@ public sealed partial class SocialController
 
     public static bool IsAuthenticated() => Service.IsAuthenticated;
 
-    public static void Logout() => Service.Logout();
+    public static void Logout()
+    {
+        Service.Logout();
+        PlayerName.GamesServiceName = null;
+    }
 
     /// <summary>Opens the service's own screen of achievements.</summary>
     public static void ShowAchievementUI() => Service.ShowAchievementUI();

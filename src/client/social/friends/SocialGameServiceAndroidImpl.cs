@@ -22,6 +22,8 @@ public sealed class SocialGameServiceAndroidImpl : ISocialGameService
 
     public bool IsAuthenticated { get; private set; }
 
+    public string? UserName => IsAuthenticated ? m_games.UserName : null;
+
     public void Authenticate(Action<bool> callback) => m_games.SignInSilently(isSilent =>
     {
         if (isSilent)

@@ -84,7 +84,7 @@ public sealed class InputNameDialog : Dialog
         if (IsBeingRestored)
             OnValueChange(m_input.Text);
         else
-            m_input.Text = IsTutorial ? string.Concat((PlayerName.SuggestedName ?? "").Where(NameCharactersRow.IsAllowed)) : "";
+            m_input.Text = IsTutorial ? string.Concat(PlayerName.Guess().Where(NameCharactersRow.IsAllowed).Take(m_input.Limit)) : "";
         m_checkDelay = CheckPause;
         ShowPrice();
         m_input.Activate();
