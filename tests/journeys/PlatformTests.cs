@@ -1,8 +1,11 @@
+using Zorth.Client.Accounts;
 using Zorth.Client.Adverts;
 using Zorth.Client.Meta.Options;
 using Zorth.Client.Startup;
 using Zorth.Client.Ui;
+using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Rules.Tables;
 using AdState = Orvex.Ads.State;
 using Result = Orvex.Ads.RewardResult;
 
@@ -46,6 +49,35 @@ public sealed class PlatformTests
             Assert.Null(Dialog());
         }
         Orvex.PrivacyWeb.Address = "";
+    }
+
+    /// <summary>What is no picture is refused and leaves nothing behind.</summary>
+    [Fact]
+    public void AnAdvertsPictureOpensInTheHarbour()
+    {
+        using var journey = new Journey(frameSeconds: 1 / 15f);
+        journey.ReachHarbour();
+        Bootstrap.Instance!.TOSAccepted = true;
+        StaticData.Config.Single(row => row.Key == "ENABLE_MAIN_MENU_POPUP").U32Val = 1;
+        Ads.Instance!.TryShowCrossPromo();
+        journey.Until(() => Orvex.Ads.Current?.HasPlacement(Ads.CrossPromoPlacement) == true, "The placement");
+        var picture = Content.ReadBytes("loading/harbour.jpg")!;
+        (bool IsShown, int Popups) Bring(string type, byte[] content)
+        {
+            var isShown = Orvex.Ads.Current!.TellContent(Ads.CrossPromoPlacement, type, content);
+            journey.Loop.Step(2);
+            return (isShown, Scenes.FindAll<CrossPromoPopup>().Count);
+        }
+        Assert.Equal((false, 0), Bring("image/jpeg", picture));
+        Assert.Equal((false, 0), Bring("image/jpg", [1, 2, 3]));
+        Account.Current.Map = MapType.Type.ARENA;
+        Assert.Equal((false, 0), Bring("image/jpg", picture));
+        Account.Current.Map = MapType.Type.HUB;
+        Assert.Equal((true, 1), Bring("image/jpg", picture));
+        Scenes.FindOne<CrossPromoPopup>()!.Object.Find("Picture")!.Require<Button>().Click();
+        journey.Loop.Step(2);
+        Assert.Empty(Scenes.FindAll<CrossPromoPopup>());
+        Assert.Empty(journey.Errors);
     }
 
     /// <summary>A desktop has no adverts; where a network brings some, each request is answered once, and its voucher stays a secret.</summary>

@@ -176,7 +176,8 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
 
     private bool ShowCrossPromo(string placement, string contentType, byte[] content)
     {
-        if (contentType is not ("image/png" or "image/jpg") || m_crossPromoPopup == null)
+        // The network may bring it late, when the player is out in a battle.
+        if (contentType is not ("image/png" or "image/jpg") || m_crossPromoPopup == null || !Account.Current.IsInHarbour)
             return false;
         var popup = m_crossPromoPopup.Copy().Require<CrossPromoPopup>();
         if (!popup.Prepare(content, () => m_adService!.HandleClick(CrossPromoPlacement)))

@@ -105,6 +105,13 @@ public sealed class Ads(Session session) : OrvexService
     /// <summary>Reports the result of a video with a reward, as a network of adverts would.</summary>
     public void TellReward(string placement, RewardResult result, string voucherId) => m_rewarded?.Invoke(placement, result, voucherId);
 
+    /// <summary>Brings the picture that a placement is to show, as a network of adverts would. Returns whether it is shown.</summary>
+    public bool TellContent(string placement, string contentType, byte[] content)
+    {
+        HasNetwork = true;
+        return Find(placement).Renderer?.Invoke(placement, contentType, content) == true;
+    }
+
     public override void Dispose()
     {
         if (Current == this)
