@@ -101,6 +101,9 @@ public sealed class DeveloperJourneys : IDisposable
         journey.ReachHarbour();
         DebugFeatures.ShowDebugConsole(true);
         journey.Loop.Step(2);
+        static DebugButton Patience() => Engine.Scenes.FindAll<DebugButton>(true).Single(button => button.Name == "No timeout");
+        Patience().OnClick();
+        Assert.True(Patience().ActiveState && RealtimeConnection.Instance!.RTC.NoTimeout);
         DebugMenu.Filter("account list");
         Assert.Equal("Account list", DebugMenu.PressOnly());
         journey.Loop.Step(2);
@@ -110,6 +113,7 @@ public sealed class DeveloperJourneys : IDisposable
         journey.Until(() => chosen == "second", "The login with the other account");
         journey.ReachHarbour();
         Assert.Null(Engine.Scenes.FindOne<AccountSelectionPanel>());
+        Assert.False(Patience().ActiveState || RealtimeConnection.Instance!.RTC.NoTimeout);
     }
 
     /// <summary>Whoever is in the test of the controls changes from one set to the other, and can do nothing else that would change what is tested.</summary>

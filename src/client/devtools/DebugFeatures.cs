@@ -20,6 +20,7 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
 {
     private const int Fingers = 5;
     private const uint ControlTest = 12;
+    private const string NoTimeout = "No timeout";
 
     [Bound] private SceneObject m_debugConsole = null!;
     [Bound] private SceneObject m_debugStats = null!;
@@ -47,6 +48,11 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         DebugMenu.RemoveAll();
         this.Listen(DebugMenu.OnRoomWanted, () => ShowDebugConsole(false));
         DebugMenu.AddToggle(this, "Connection stats", m_debugStats.ActiveInScene, on => m_debugStats.Active = on);
+        DebugMenu.AddToggle(this, NoTimeout, false, _ => RealtimeConnection.ToggleNoTimeout());
+        // Each connection begins without it.
+        static void Forget() => DebugMenu.SetToggled(NoTimeout, false);
+        RealtimeConnection.OnSetup += Forget;
+        this.AtEnd(() => RealtimeConnection.OnSetup -= Forget);
         DebugMenu.AddAction(this, "Soft crash", () =>
         {
             Log.Error("Debug crash!");
