@@ -7,7 +7,7 @@ public static class AtomicFile
 {
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(1);
 
-    /// <summary>Writes a new file beside the old one, waitsForDisk until it is on the disk, and renames it. With <paramref name="keepLast"/> the old file stays as ".last".</summary>
+    /// <summary>Writes a new file beside the old one, waits until it is on the disk, and renames it. With <paramref name="keepLast"/> the old file stays as ".last".</summary>
     public static void Write(string path, ReadOnlySpan<byte> content, bool keepLast = false) => Write(path, path + ".new", content, true, keepLast);
 
     /// <summary>
@@ -46,6 +46,7 @@ public static class AtomicFile
             throw;
         }
     }
+
     /// <summary>
     /// Renames or deletes a file. On Windows that fails while a virus scanner or a backup reads it, so it is tried again for up to a second. Other errors, such as
     /// a full disk, are thrown at once.
