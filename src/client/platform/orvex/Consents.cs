@@ -8,6 +8,7 @@ public sealed class Consents(Session session) : OrvexService
 {
     public const string PaymentServicesAct = "payment-services-act";
     public const string PersonalisedAds = "personalised-ads-and-ua";
+
     /// <summary>Whether the social network may use the player's data without limits.</summary>
     public const string SocialNetwork = "vendor-facebook";
 
