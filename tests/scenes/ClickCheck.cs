@@ -8,8 +8,9 @@ using Zorth.Practice;
 namespace Zorth.Scenes;
 
 /// <summary>
-/// --clicks opens the first lesson, writes where its gear is, and fails if the system's mouse misses it there. Each line "click X Y"
-/// asks for one click, at these shares of the picture's width and height from its upper left corner; .ci/clicks answers.
+/// --clicks opens the first lesson, writes where its gear is, and fails if the system's mouse misses it there, or if the window doesn't have its old size
+/// again after full screen. Each line "click X Y" asks for one click, at these shares of the picture's width and height from its upper left corner;
+/// .ci/clicks answers.
 /// </summary>
 internal static class ClickCheck
 {
@@ -32,6 +33,7 @@ internal static class ClickCheck
             ("in full screen", () => window.FullScreen = true),
             ("back in the window, at half resolution", () => (window.FullScreen, window.DrawScale) = (false, 0.5f)),
         ];
+        var sizes = new List<Vector2>();
         foreach (var (when, begin) in cases)
         {
             begin();
@@ -42,8 +44,13 @@ internal static class ClickCheck
             Console.WriteLine($"{(attempt < Attempts ? "The mouse hits the gear" : "The mouse MISSES the gear")} {when}, {Device.ScreenWidth} x {Device.ScreenHeight}{missed}");
             if (attempt == Attempts)
                 return 1;
+            sizes.Add(new Vector2(Device.ScreenWidth, Device.ScreenHeight) / window.DrawScale);
         }
-        return 0;
+        // Half the resolution rounds down.
+        if (sizes[1].X > sizes[0].X && Vector2.Distance(sizes[2], sizes[0]) < 2)
+            return 0;
+        Console.WriteLine($"Full screen FAILS: the window had {sizes[0]}, then {sizes[1]}, and after it {sizes[2]}");
+        return 1;
     }
 
     /// <summary>Asks for one click and returns whether it has opened the gear's dialog.</summary>

@@ -134,11 +134,15 @@ public sealed unsafe class GameWindow : IDisposable
 
     public bool FullScreen
     {
-        get => MacFullScreen.IsOn ?? Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode);
+        get => MacFullScreen.IsOn ?? XFullScreen.IsOn ?? Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode);
         set
         {
-            if (value != FullScreen && !MacFullScreen.TryToggle())
-                Raylib.ToggleBorderlessWindowed();
+            if (value == FullScreen || MacFullScreen.TryToggle() || XFullScreen.TryToggle())
+                return;
+            Raylib.ToggleBorderlessWindowed();
+            // The library keeps the window above all others, so a program that the player switches to would stay hidden. Linux desktops would show their panel over the game instead.
+            if (OperatingSystem.IsWindows())
+                Raylib.ClearWindowState(ConfigFlags.TopmostWindow);
         }
     }
 
