@@ -12,7 +12,7 @@ public sealed class SoundDeviceTests : IDisposable
         public int Period = 441;
 
         public bool HasDevice = true, HasStopped, IsOpenedTwice;
-        public int Openings, Closings, Blocks, Gaps;
+        public int Tries, Openings, Closings, Blocks, Gaps;
 
         /// <summary>Set while closing comes back.</summary>
         public readonly ManualResetEventSlim ComesBack = new(true);
@@ -21,6 +21,7 @@ public sealed class SoundDeviceTests : IDisposable
 
         public bool Open()
         {
+            Tries++;
             IsOpenedTwice |= Openings != Closings;
             if (HasDevice)
                 Openings++;
@@ -94,13 +95,20 @@ public sealed class SoundDeviceTests : IDisposable
         void Keep(LogLevel level, string text) => logged.Add(text);
         Log.Written += Keep;
         m_library.HasDevice = false;
-        Assert.Equal(0, Run(60));
+        Assert.Equal(0, Run(3600));
         Log.Written -= Keep;
         Assert.Single(logged);
+        // Each may cost a file handle, and yet a device that comes is heard within a minute.
+        Assert.InRange(m_library.Tries, 60, 65);
         Assert.False(SoundDevice.IsOpen);
         m_library.HasDevice = true;
         Assert.NotEqual(0, Run(5));
         Assert.True(SoundDevice.IsOpen);
+
+        // One that is gone for a moment only is looked for as often as at first.
+        (m_library.HasDevice, m_library.HasStopped, m_library.Tries) = (false, true, 0);
+        Run(10);
+        Assert.Equal(2, m_library.Tries);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Zorth.Data;
 using Zorth.Proto;
+using Zorth.Rules.Tables;
 using State = Zorth.Proto.EventState.State;
 
 namespace Zorth.Practice.Tests;
@@ -120,5 +121,27 @@ public sealed class WeekendTests
         player.Send(new MapReady());
         player.Get<ShowMap>();
         Assert.Equal(0, wallet[ResourceType.Type.SC_EVENT_TICKET]);
+    }
+
+    /// <summary>A ship that was bought has its guns aboard, one that was won has nothing.</summary>
+    [Fact]
+    public void OnlyShipsWithAGunCanBeChosenForABattle()
+    {
+        using var player = Captain();
+        static uint Id(string ship) => BaseItemRow.GetRow<ShipRow>(ship)!.ID;
+        player.Session.Get<Wallet>().Add(ResourceType.Type.SC_ITEM, 1000);
+        player.Ask<AddInventory>(new BuyShip { item_id = Id("SHIP_SPEEDER") });
+        var unarmed = player.Session.Get<PlayerInventory>().Give(Id("SHIP_DEFENDER"));
+        var battle = new BattleMap(player.Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.PointControl());
+        player.Session.MoveToMap(battle);
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        Assert.Equal([0u, 1u], player.Get<AvailableShips>().ships.Select(ship => ship.index).Order());
+        foreach (var choice in new[] { 1, unarmed.Context })
+        {
+            player.Send(new ActiveShip { index = choice });
+            player.Run(0.2);
+        }
+        Assert.Equal("SHIP_SPEEDER", battle.Player.NextFitting!.Ship.IDText);
     }
 }

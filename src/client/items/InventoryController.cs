@@ -254,8 +254,7 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
     public ItemRow? GetFirstWeapon(int context) => Items.Values.OfType<InventoryItem>()
         .Where(item => item.Context == context && item.Index != InventoryItemBase.ShipItself && item.IsAimed).MinBy(item => item.Index)?.ItemData;
 
-    public bool HasWeapons() => Items.Values.OfType<InventoryItem>().Any(i =>
-        i.Context == ActiveShip && i.ItemData.Type == ItemType.Type.SKILL && i.Skill?.Group.Contains("WEAPON") == true);
+    public bool HasWeapons() => Items.Values.OfType<InventoryItem>().Any(i => i.Context == ActiveShip && i.IsWeapon);
 
     public void UpdateAll()
     {

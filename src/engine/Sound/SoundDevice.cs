@@ -14,8 +14,14 @@ internal sealed class SoundDevice(ISoundLibrary library)
 
     private const int LongestBlock = 4 * Synth.Rate;
 
-    /// <summary>How long to wait, in milliseconds, before asking again whether a block has been played, and whether there is a device.</summary>
-    private const int BlockWait = 4, DeviceWait = 4000;
+    /// <summary>How long to wait, in milliseconds, before asking again whether a block has been played.</summary>
+    private const int BlockWait = 4;
+
+    /// <summary>
+    /// How long to wait, in milliseconds, before looking for a device again. The wait doubles from try to try: on a Linux machine without a sound server each
+    /// leaves a file handle open, of which a program has only some thousands.
+    /// </summary>
+    private const int ShortestDeviceWait = 4000, LongestDeviceWait = 60_000;
 
     /// <summary>After so many checks without a played block, some 5 s, the device counts as stopped. One that only pauses is closed too, but then closing comes back as soon as it goes on.</summary>
     private const int MostIdleChecks = 5000 / BlockWait;
@@ -28,7 +34,7 @@ internal sealed class SoundDevice(ISoundLibrary library)
 
     private readonly ManualResetEvent m_closing = new(false);
     private float[] m_block = [];
-    private int m_idleChecks;
+    private int m_idleChecks, m_deviceWait = ShortestDeviceWait;
     private string? m_lastLogged;
 
     /// <summary>Whether a device plays what is mixed. If not, the game's thread mixes, so that sounds and music keep their time.</summary>
@@ -62,7 +68,11 @@ internal sealed class SoundDevice(ISoundLibrary library)
     internal int Step()
     {
         if (!s_isOpen && !TryStart())
-            return DeviceWait;
+        {
+            var wait = m_deviceWait;
+            m_deviceWait = Math.Min(2 * wait, LongestDeviceWait);
+            return wait;
+        }
         if (library.TakesBlock)
         {
             try { Mixer.Render(m_block); }
@@ -89,7 +99,7 @@ internal sealed class SoundDevice(ISoundLibrary library)
         while (!TryLoad(frames) && frames < LongestBlock)
             frames += frames / 8;
         m_block = new float[2 * frames];
-        m_idleChecks = 0;
+        (m_idleChecks, m_deviceWait) = (0, ShortestDeviceWait);
         BlockSeconds = (double)frames / Synth.Rate;
         library.Play();
         s_isOpen = true;

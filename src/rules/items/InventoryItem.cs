@@ -59,6 +59,9 @@ public sealed class InventoryItem : InventoryItemBase
     /// <summary>Whether it is a weapon or skill that the player aims, and not one that works at once.</summary>
     public bool IsAimed => ItemData.Type == ItemType.Type.SKILL && Skill is { Aiming: not SkillAiming.Type.INSTANT };
 
+    /// <summary>Whether it is a weapon. A ship without one can't go into battle.</summary>
+    public bool IsWeapon => ItemData.Type == ItemType.Type.SKILL && Skill?.Group.Contains("WEAPON") == true;
+
     public StatsRow? Stats => StatsRow.GetOrDefault(ItemData.TypeID);
 
     public int MaxLevel => m_xpCurve.Length;

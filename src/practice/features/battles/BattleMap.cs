@@ -105,7 +105,7 @@ public sealed class BattleMap : MatchMap
     private AvailableShips MakeAvailableShips()
     {
         var choice = new AvailableShips { selected_index = (uint)m_chosenShip };
-        foreach (var (index, fitting) in PlayerFitting.OfAllShips(Session))
+        foreach (var (index, fitting) in PlayerFitting.OfArmedShips(Session))
             choice.ships.Add(new AvailableShipInfo { type_id = fitting.Ship.ID, index = (uint)index, level = (uint)fitting.Level, power_score = fitting.PowerScore });
         return choice;
     }
@@ -114,7 +114,7 @@ public sealed class BattleMap : MatchMap
     /// <param name="index">Its index among the player's ships.</param>
     public void ChooseShip(int index)
     {
-        if (!Match.Rules.ShipSelect() || !PlayerFitting.OfAllShips(Session).TryGetValue(index, out var fitting))
+        if (!Match.Rules.ShipSelect() || !PlayerFitting.OfArmedShips(Session).TryGetValue(index, out var fitting))
             return;
         m_chosenShip = index;
         Player.NextFitting = fitting;

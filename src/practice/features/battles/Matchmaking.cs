@@ -98,7 +98,7 @@ public sealed class Matchmaking : Feature
         if (rules.retain_capture)
             rules.capture_threshold = BattleRules.PointControl(MapFiles.Load(map.FileName)!.Rings.Length).capture_threshold;
         BattleRules.LimitTime(rules, Server.Options.MaxBattleSeconds);
-        rules.ship_select &= PlayerFitting.OfAllShips(Session).Count > 1;
+        rules.ship_select &= PlayerFitting.OfArmedShips(Session).Count > 1;
         var battle = new BattleMap(Session, map, rules, m_eventId);
         Session.MoveToMap(battle);
         Server.Add(battle);

@@ -22,6 +22,10 @@ public static class PlayerFitting
             .ToDictionary(ship => ship.Context, ship => Make(ship, [.. inventory.ItemsIn(ship.Context).Where(item => item.Index >= 0).OrderBy(item => item.Index)], inventory, crew));
     }
 
+    /// <summary>Builds each ship of the player that can go into battle: those with a weapon.</summary>
+    public static Dictionary<int, Fitting> OfArmedShips(Session session) =>
+        OfAllShips(session).Where(ship => ship.Value.Items.Any(item => item.IsWeapon)).ToDictionary();
+
     /// <summary>Returns the talents of the player's crew at their present levels.</summary>
     public static IEnumerable<TalentRow> CrewTalents(Session session) => Fittings.TalentsOf(session.Account.Get<CrewState>().Levels);
 
