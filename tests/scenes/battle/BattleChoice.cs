@@ -78,6 +78,6 @@ public sealed class BattleChoice : SampleBattle
         Then("a side has all points", () => Tell(new CaptureState { scores = { new CaptureScore { team_index = 1, score = 70 }, new CaptureScore { team_index = 2, score = 200 } } }));
         ThenItEnds();
         Then("and the end says by how much", () =>
-            Assert.Equal(["35%", "100%"], Hud.Find("Ended")!.GetAllInChildren<StatusBarCaptureProgress>().Select(side => side.GetAllInChildren<Label>().Single().Text)), 0);
+            Assert.Equal(["35%", "100%"], Hud.Find("News/Ended")!.GetAllInChildren<StatusBarCaptureProgress>().Select(side => side.GetAllInChildren<Label>().Single().Text)), 0);
     }
 }

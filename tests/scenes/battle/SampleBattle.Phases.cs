@@ -1,4 +1,7 @@
+using Zorth.Client.Battle.Hud;
 using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Rules.Tables;
 using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Scenes;
@@ -19,6 +22,17 @@ public abstract partial class SampleBattle
         Then("overtime", () => TellPhase(Phase.OVERTIME, 75), 0.5f);
         Then("the clock says so", () => Assert.StartsWith("+1:", Hud.Find("Top/Clock/Time")!.Require<Label>().Text), 0);
         Then("end", () => TellPhase(Phase.BATTLE_END, 3), 0.5f);
-        Then("over", () => Assert.True(Hud.Find("Ended/Shown")!.Active), 0);
+        ThenAMedalCoversNoneOf("Ended");
+    }
+
+    /// <summary>The player wins a medal while this is told in the middle of the screen.</summary>
+    protected void ThenAMedalCoversNoneOf(string news)
+    {
+        Then("a medal at the same time", () => Tell(new AchievementProgress { achievement_id = StaticData.Achievements.Data.First(row => (int)row.Group == 4).ID }), 0.5f);
+        Then("covers none of it", () =>
+        {
+            var (told, medal) = (Hud.Find("News/" + news)!, Engine.Scenes.FindOne<HighlightMessage>()!.Object);
+            Assert.True(told.Active && !CanvasCameras.ScreenArea(told.Rect, null).Overlaps(CanvasCameras.ScreenArea(medal.Rect, null)));
+        }, 0);
     }
 }

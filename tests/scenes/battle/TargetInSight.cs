@@ -32,12 +32,7 @@ public sealed class TargetInSight : SampleBattle
         Then("the view stays low", () => Assert.InRange(MathF.Asin(-Camera.Main!.Transform.Forward.Y) * 180 / MathF.PI, 0, 30), 0);
         Then("somebody takes the ring", () => Tell(new CaptureState { scores = { new CaptureScore { team_index = 1, score = 30 } } }));
         Then("told once what that is good for", () => Assert.True(Hud.Find("News/RingRule")!.Active), 0);
-        Then("a medal at the same time", () => Tell(new AchievementProgress { achievement_id = StaticData.Achievements.Data.First(row => (int)row.Group == 4).ID }), 0.5f);
-        Then("covers none of it", () =>
-        {
-            var (rule, medal) = (Hud.Find("News/RingRule")!, Engine.Scenes.FindOne<HighlightMessage>()!.Object);
-            Assert.True(rule.Active && !CanvasCameras.ScreenArea(rule.Rect, null).Overlaps(CanvasCameras.ScreenArea(medal.Rect, null)));
-        }, 0);
+        ThenAMedalCoversNoneOf("RingRule");
         Then("locked", () => { Input.TellKey(Key.F, true); Input.TellKey(Key.F, false); }, 1.5f);
         Then("she is in sight", () =>
         {
