@@ -140,7 +140,8 @@ public sealed unsafe class GameWindow : IDisposable
             if (value == FullScreen || MacFullScreen.TryToggle() || XFullScreen.TryToggle())
                 return;
             Raylib.ToggleBorderlessWindowed();
-            // The library keeps the window above all others, so a program that the player switches to would stay hidden. Linux desktops would show their panel over the game instead.
+            // The library keeps the window above all others, which hides every program that the player switches to. Linux comes here only without a window manager
+            // that could fill the screen; there nothing else keeps a desktop's panel from covering the game.
             if (OperatingSystem.IsWindows())
                 Raylib.ClearWindowState(ConfigFlags.TopmostWindow);
         }
