@@ -99,10 +99,19 @@ public sealed class Session
         };
     }
 
-    public void Send(object message, ChannelId channel = ChannelId.Control) => Link.Send(message, channel);
+    /// <summary>Sends the client a message. Does nothing when the session has ended: a battle that is paid later still counts for quests and achievements, which report it.</summary>
+    public void Send(object message, ChannelId channel = ChannelId.Control)
+    {
+        if (!HasEnded)
+            Link.Send(message, channel);
+    }
 
-    /// <summary>Sends several messages as one, so that the client handles them in the same frame.</summary>
-    public void SendTogether(params ReadOnlySpan<object> messages) => Link.SendTogether(ChannelId.Control, messages);
+    /// <summary>Sends several messages as one, so that the client handles them in the same frame. Does nothing when the session has ended.</summary>
+    public void SendTogether(params ReadOnlySpan<object> messages)
+    {
+        if (!HasEnded)
+            Link.SendTogether(ChannelId.Control, messages);
+    }
 
     private void Receive(object message, uint frame)
     {
@@ -247,7 +256,8 @@ public sealed class Session
     {
         // Frames may have been skipped since the last call, so features must measure time by the clock and not by their calls.
         var frame = Frame;
-        if (IsInMap && frame != m_lastFrame)
+        // After the end nothing is sent any more, so a feature would count as told what the client never hears.
+        if (IsInMap && !HasEnded && frame != m_lastFrame)
         {
             m_lastFrame = frame;
             if (Map is HubMap hub)

@@ -57,6 +57,18 @@ public sealed class QuestTests
         Assert.Equal(balances, Enum.GetValues<ResourceType.Type>().Select(type => wallet[type]));
     }
 
+    /// <summary>Accounts of older games have such quests. One at its last step waits for its reward to be claimed.</summary>
+    [Fact]
+    public void AQuestWhoseStepIsReachedGoesOnInTheHarbour()
+    {
+        using var player = new Player();
+        var (state, row) = (player.Server.Account.Get<QuestsState>(), StaticData.Quests.First(row => row.TextID == "STORY_FIRST_BLOOD"));
+        state.Quests = [new PlayerQuest { Id = 1, Type = row.ID, Progress = [3] }, new PlayerQuest { Id = 2, Type = row.ID, Step = 1, Progress = [1] }];
+        player.InHarbour();
+        Assert.Equal([(1u, 0u, Quest.State.NEW), (1u, 1u, Quest.State.COMPLETE)],
+            player.Heard.OfType<QuestState>().Last().quests.Where(quest => quest.quest_type_id == row.ID).Select(quest => (quest.step_index, quest.progress[0], quest.state)));
+    }
+
     [Fact]
     public void DevelopersFinishQuestsAndTutorials()
     {

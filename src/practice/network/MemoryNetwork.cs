@@ -10,6 +10,7 @@ public sealed class MemoryNetwork : IServerPort
     private readonly ConcurrentQueue<(byte[] Data, SocketAddress From)> m_toServer = new();
     private readonly ConcurrentDictionary<SocketAddress, ConcurrentQueue<byte[]>> m_toClients = new();
     private int m_clientCount;
+    private volatile bool m_isDisposed;
 
     public IPEndPoint EndPoint { get; } = new(IPAddress.Loopback, 1);
 
@@ -34,6 +35,8 @@ public sealed class MemoryNetwork : IServerPort
 
     public void Send(ReadOnlySpan<byte> datagram, SocketAddress to)
     {
+        // As a socket does, so that tests find what is sent too late.
+        ObjectDisposedException.ThrowIf(m_isDisposed, this);
         var data = datagram.ToArray();
         if (Filter?.Invoke(data, false) != false && m_toClients.TryGetValue(to, out var client))
             client.Enqueue(data);
@@ -45,7 +48,11 @@ public sealed class MemoryNetwork : IServerPort
             Thread.Sleep(1);
     }
 
-    public void Dispose() => m_toClients.Clear();
+    public void Dispose()
+    {
+        m_isDisposed = true;
+        m_toClients.Clear();
+    }
 
     private sealed class ClientPort(MemoryNetwork network, SocketAddress address, ConcurrentQueue<byte[]> incoming) : IDatagramPort
     {

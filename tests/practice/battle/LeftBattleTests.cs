@@ -100,6 +100,61 @@ public sealed class LeftBattleTests
         }
     }
 
+    /// <summary>Sunk, the player watches the end, closes the game at once, or goes home and closes it there, perhaps just as the battle ends.</summary>
+    [Fact]
+    public void ABattleCountsWholeHoweverItsSunkPlayerLeavesIt()
+    {
+        var watched = Fight((player, battle) =>
+        {
+            battle.Match.EndNow();
+            player.Run(10);
+        }, isResultRead: true);
+        Assert.Equal(watched, Fight((_, _) => { }));
+        Assert.Equal(watched, Fight((player, _) => GoHome(player)));
+        Assert.Equal(watched, Fight((player, battle) =>
+        {
+            GoHome(player);
+            battle.Match.EndNow();
+        }));
+
+        static string[] Fight(Action<Player, BattleMap> leave, bool isResultRead = false)
+        {
+            var file = Path.Combine(Directory.CreateTempSubdirectory().FullName, "account.json");
+            using (var player = new Player(file))
+            {
+                var account = player.Server.Account;
+                (account.Get<ProfileState>().Infamy, account.Get<ProfileState>().Xp, account.Get<CaptainLevelState>().PaidLevel) = (300, 400_000, 30);
+                account.Get<QuestsState>().GivenQuests.Add(StaticData.Quests.First(row => row.TextID == "STORY_FIRST_GUN").ID);
+                player.InHarbour();
+                var battle = Join(player);
+                // Nobody else fights, so that all these battles end alike.
+                foreach (var fighter in battle.Match.Fighters)
+                    fighter.Bot = null;
+                foreach (var enemy in battle.Match.Enemies(battle.Player).Take(3).ToArray())
+                    battle.Match.Damage(enemy, battle.Player, null, 99999);
+                Sink(battle, [battle.Player]);
+                player.Run(1);
+                leave(player, battle);
+                player.Send(new Quit());
+                player.Run(0.2);
+            }
+            using var again = new Player(file).InHarbour();
+            Assert.Equal(isResultRead ? 0 : 1, again.Heard.OfType<BattleFinished>().Count());
+            var (entry, stored) = (Assert.Single(again.Ask<BattleHistory>(new GetBattleHistory()).entries), again.Server.Account);
+            Assert.True(again.Ask<BattleInfo>(new GetBattleInfo { battle_id = entry.battle_id }).replay_available);
+            // Three ships sunk were its first step.
+            Assert.Equal(1u, stored.Get<QuestsState>().Quests.Single(quest => quest.Type == StaticData.Quests.First(row => row.TextID == "STORY_FIRST_BLOOD").ID).Step);
+            return
+            [
+                .. stored.Get<QuestsState>().Quests.Select(quest => $"quest {quest.Type}: {quest.Step}, {string.Join(' ', quest.Progress)}"),
+                .. stored.Get<AchievementState>().Progress.OrderBy(progress => progress.Key).Select(progress => $"achievement {progress}"),
+                .. stored.Get<WalletState>().Amounts.OrderBy(amount => amount.Key).Select(amount => $"{amount}"),
+                $"{stored.Get<AchievementState>().Streak} in a row, {stored.Get<ProfileState>().Infamy} infamy, {stored.Get<ProfileState>().Xp} XP",
+                $"{entry.result} {entry.kills} {entry.infamy_change} {entry.sc_item} {entry.sc_crew} {entry.victory_tokens}",
+            ];
+        }
+    }
+
     /// <summary>First how it ended, then what came of it.</summary>
     [Fact]
     public void BattlesLeftBehindAreAllToldAtTheNextStart()

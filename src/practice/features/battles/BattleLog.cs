@@ -45,7 +45,9 @@ public sealed class BattleLog : Feature
     /// <summary>Finds a battle's tag by its id or, if that is null, by the tag itself, regardless of case; null if it isn't in the log.</summary>
     public string? FindTag(ulong? id, string? tag) => Infos.FirstOrDefault(info => id != null ? info.battle_id == id : string.Equals(info.tag, tag, StringComparison.OrdinalIgnoreCase))?.tag;
 
-    protected internal override void EnterHub()
+    protected internal override void EnterHub() => SendNews();
+
+    private void SendNews()
     {
         foreach (var news in State.News)
         {
@@ -76,39 +78,25 @@ public sealed class BattleLog : Feature
     {
         if (!Session.IsInHarbour || Server.UnwatchedBattles.Find(battle => battle.Match.IsOver) is not { } battle)
             return;
-        PayAbsentPlayer(battle);
+        battle.Pay(Session);
+        Get<Wallet>().SendBalances();
+        Get<CaptainLevels>().AddXp(0);
+        // Infamy, guild, daily bonus and the number of battles may have changed since they were sent on entering the harbour.
+        Session.SendSelf(Get<Presence>().MakeSelf());
+        Session.RefreshSoon();
         // The player may have the log open, which lacks this battle.
         Send(new ReloadBattleHistory());
         if (battle.WasDisconnected)
             State.CrewIsBusyUntil = default;
     }
 
-    /// <summary>Pays what was won in a battle without the player, and sends the result now or with the next visit to the harbour.</summary>
-    internal void PayAbsentPlayer(BattleMap battle)
-    {
-        Server.UnwatchedBattles.Remove(battle);
-        // The result is sent or stored before the messages of quests and achievements that it changes.
-        battle.PayAndRecord(Session, result =>
-        {
-            if (Session.IsInHarbour)
-                Send(MakeNews(battle, result));
-            else
-                AddNews(battle, result);
-        });
-        if (!Session.IsInHarbour)
-            return;
-        Get<Wallet>().SendBalances();
-        Get<CaptainLevels>().AddXp(0);
-        // Infamy, guild, daily bonus and the number of battles may have changed since they were sent on entering the harbour.
-        Session.SendSelf(Get<Presence>().MakeSelf());
-        Session.RefreshSoon();
-    }
-
-    /// <summary>Stores a result, to be sent when the player is next in the harbour. Returns it for <see cref="RemoveNews"/>.</summary>
+    /// <summary>Sends a result to the harbour, or stores it until the player is next there. Returns it for <see cref="RemoveNews"/>.</summary>
     internal byte[] AddNews(BattleMap battle, ArenaResult result)
     {
         var news = Serializer.ToBytes(MakeNews(battle, result));
         State.News.Add(news);
+        if (Session.IsInHarbour)
+            SendNews();
         return news;
     }
 

@@ -54,7 +54,7 @@ public sealed class BattleMap : MatchMap
         if (mate != null && Match.Fighters.FirstOrDefault(fighter => fighter.Id == mate.Id && fighter.Team == Player.Team) is { } mateFighter)
             mateFighter.FleetId = Player.FleetId = 1;
         Match.CaptainReturned += OnCaptainReturned;
-        Match.Finished += Pay;
+        Match.Finished += OnFinished;
         Match.Starting += LaunchChosenShip;
         Match.Sinking += OnSinking;
         foreach (var fighter in Match.Fighters)
@@ -195,7 +195,7 @@ public sealed class BattleMap : MatchMap
             Player.HasDeserted = true;
             if (Match.Rules.match_type == Data.MatchType.Type.RANKED)
             {
-                session.Get<BattleLog>().PayAbsentPlayer(this);
+                Pay(session);
                 session.Account.Get<AchievementState>().Streak = 0;
             }
             return;
@@ -210,43 +210,52 @@ public sealed class BattleMap : MatchMap
     internal void ContinueWithBot()
     {
         (Player.StepHelm, Player.Bot) = (null, new Bot(Match, Player, BotSkill.ForCaptain(Player.CaptainLevel)));
-        Match.Finished -= Pay;
         Server.Add(this);
     }
 
     /// <summary>True if the connection was lost while the player's ship was afloat.</summary>
     internal bool WasDisconnected { get; set; }
 
-    /// <summary>Ends the battle at once if it isn't over, and pays the player, who has left it.</summary>
+    // If the player has left, the battle is paid later, when they are in the harbour.
+    private void OnFinished()
+    {
+        if (IsClientReady)
+            Pay(Session);
+    }
+
+    /// <summary>Ends the battle at once if it isn't over, and pays the player, whose session has ended.</summary>
     internal void EndAndPay()
     {
         if (!Match.IsOver)
             Match.EndNow();
-        Session.Get<BattleLog>().PayAbsentPlayer(this);
+        Pay(Session);
+        // The session saved its replays before this one was added.
+        Session.Get<Replays>().End();
     }
 
-    /// <summary>Pays the player, and sends the client the result.</summary>
-    private void Pay() => base.OnMessage(PayAndRecord(Session, result => m_resultNews = Session.Get<BattleLog>().AddNews(this, result)), null, null);
-
-    /// <summary>Pays the player and adds the battle to the log, once; returns the result.</summary>
+    /// <summary>
+    /// Pays the player, once, adds the battle to the log, and tells the result: here, in the harbour, or at the next visit there. Every battle is paid
+    /// by this method: when it is over and the player is still in it; when the player comes to the harbour, or is there, after a battle that went on
+    /// without them; when they desert a ranked one; and when the server stops.
+    /// </summary>
     /// <param name="session">The player's present session, which may be another than the one in which the battle began.</param>
-    /// <param name="onResult">Called with the result before quests and achievements are updated.</param>
-    public ArenaResult PayAndRecord(Session session, Action<ArenaResult>? onResult = null)
+    internal void Pay(Session session)
     {
+        Server.UnwatchedBattles.Remove(this);
         if (m_result != null)
-            return m_result;
+            return;
         Session = session;
-        ArenaResult result = null!;
-        Session.EndBattle(Match, Player, () =>
+        session.EndBattle(Match, Player, () =>
         {
-            m_result = result = BattlePay.Pay(Session, Match, Player, m_eventId);
-            Session.Get<BattleLog>().Record(this, result);
+            m_result = BattlePay.Pay(session, Match, Player, m_eventId);
+            session.Get<BattleLog>().Record(this, m_result);
             if (m_recording != null && !Player.HasDeserted)
-                Session.Get<Replays>().Add(Tag, m_recording);
-            onResult?.Invoke(result);
+                session.Get<Replays>().Add(Tag, m_recording);
+            // Before the messages of quests and achievements that the result changes.
+            m_resultNews = session.Get<BattleLog>().AddNews(this, m_result);
         });
         // Saved at once, so that a crash can't lose the reward.
-        Session.Account.Save();
-        return result;
+        session.Account.Save();
+        base.OnMessage(m_result!, null, null);
     }
 }

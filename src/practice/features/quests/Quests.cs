@@ -65,6 +65,9 @@ public sealed class Quests : Feature
     {
         // The tables may have changed since the account was saved: quests that no longer fit them are removed.
         State.Quests.RemoveAll(quest => !World.Tables.Quests.Any(detail => detail.ID == quest.Type && quest.Step < detail.Steps.Count) || quest.Progress.Count != ObjectivesOf(quest).Count);
+        // In older accounts a step may be reached without the next one having begun.
+        foreach (var quest in State.Quests.Where(quest => IsReached(quest) && !IsDone(quest)))
+            GoToNextStep(quest);
         AddDueQuests();
         UpdateTotals();
         SendQuests();
@@ -168,8 +171,7 @@ public sealed class Quests : Feature
         var detail = DetailOf(quest);
         if (quest.Step + 1 < detail.Steps.Count)
         {
-            quest.Step++;
-            quest.Progress = [.. ObjectivesOf(quest).Select(_ => 0u)];
+            GoToNextStep(quest);
             Send(new QuestStepComplete { quest_id = quest.Id });
             UpdateTotals();
             return;
@@ -178,6 +180,12 @@ public sealed class Quests : Feature
         Report(Trigger.COMPLETE_QUEST, 1, detail.Category.ToString());
         if (detail.Category == Category.DAILY_QUEST)
             Report(Trigger.COMPLETE_DAILY_QUEST, 1);
+    }
+
+    private void GoToNextStep(PlayerQuest quest)
+    {
+        quest.Step++;
+        quest.Progress = [.. ObjectivesOf(quest).Select(_ => 0u)];
     }
 
     private void Claim(uint id)
