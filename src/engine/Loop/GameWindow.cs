@@ -30,7 +30,7 @@ public sealed unsafe class GameWindow : IDisposable
     private RenderTexture? m_picture;
     private readonly QuickClicks m_clicks = QuickClicks.Open();
     private readonly bool[] m_buttons = new bool[3];
-    private readonly SoundDevice? m_sound;
+    private readonly SoundDevice m_sound;
     private string? m_gamepad;
     private bool m_hidesMouse;
     private Vector2 m_lastMouse;
@@ -46,7 +46,7 @@ public sealed unsafe class GameWindow : IDisposable
     public static GameWindow? Current { get; private set; }
 
     /// <param name="size">The exact size; without one, the window gets a comfortable size for its monitor.</param>
-    public GameWindow(string title, (int Width, int Height)? size = null, bool fullScreen = false, bool hidden = false)
+    public GameWindow(string title, (int Width, int Height)? size = null)
     {
         if (Current != null)
             throw new InvalidOperationException("There is a window already");
@@ -57,24 +57,19 @@ public sealed unsafe class GameWindow : IDisposable
         // Anti-aliasing and vertical sync only with a graphics card: software rendering is slow enough without them.
         var card = Gpu.HasCard ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : 0;
         // The game goes on in a minimised window: battles, queues and reminders need it.
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | card | (hidden ? ConfigFlags.HiddenWindow : 0));
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | card);
         if (!TryOpen(s_sizeAtFirst.Width, s_sizeAtFirst.Height, title))
             throw new InvalidOperationException("No window could be opened: there is no screen, or it can't draw");
         Raylib.SetExitKey(KeyboardKey.Null);
         Place(size);
         Gpu.Open();
-        if (!hidden)
-        {
-            m_sound = new SoundDevice(new RaylibSound());
-            m_sound.Open();
-        }
+        m_sound = new SoundDevice(new RaylibSound());
+        m_sound.Open();
         Current = this;
         Device.WindowClipboard = (() => Raylib.GetClipboardText_(), text => Raylib.SetClipboardText(text));
         Input.MoveMouse = to => m_newMouse = to;
         Input.HideMouse = HideMouse;
         KeyboardLayout.ReadLetters();
-        if (fullScreen)
-            FullScreen = true;
         TellScreen();
     }
 
@@ -452,6 +447,6 @@ public sealed unsafe class GameWindow : IDisposable
         Shader.ForgetAll();
         Gpu.Close();
         Raylib.CloseWindow();
-        m_sound?.Close();
+        m_sound.Close();
     }
 }
