@@ -8,9 +8,9 @@ using Zorth.Practice;
 namespace Zorth.Scenes;
 
 /// <summary>
-/// --clicks opens the first lesson, writes where its gear is, and fails if the system's mouse misses it there, or if the window doesn't have its old size
-/// again after full screen. Each line "click X Y" asks for one click, at these shares of the picture's width and height from its upper left corner;
-/// .ci/clicks answers.
+/// --clicks opens the first lesson, writes where its gear is, and fails if the system's mouse misses it there, if full screen doesn't fill the monitor, or if
+/// the window doesn't have its old size again after that. Each line "click X Y" asks for one click, at these shares of the picture's width and height from its
+/// upper left corner; .ci/clicks answers.
 /// </summary>
 internal static class ClickCheck
 {
@@ -47,9 +47,9 @@ internal static class ClickCheck
             sizes.Add(new Vector2(Device.ScreenWidth, Device.ScreenHeight) / window.DrawScale);
         }
         // Half the resolution rounds down.
-        if (sizes[1].X > sizes[0].X && Vector2.Distance(sizes[2], sizes[0]) < 2)
+        if (sizes[1] == GameWindow.MonitorSize && Vector2.Distance(sizes[2], sizes[0]) < 2)
             return 0;
-        Console.WriteLine($"Full screen FAILS: the window had {sizes[0]}, then {sizes[1]}, and after it {sizes[2]}");
+        Console.WriteLine($"Full screen FAILS: the window had {sizes[0]}, then {sizes[1]} on a monitor of {GameWindow.MonitorSize}, and after it {sizes[2]}");
         return 1;
     }
 

@@ -79,6 +79,9 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>How much larger than usual the system wants everything. Where it counts in points, it enlarges windows and texts by itself.</summary>
     internal static Vector2 Scaling => Raylib.GetWindowScaleDPI() / PixelsPerPoint;
 
+    /// <summary>The size of the monitor that shows the window.</summary>
+    public static Vector2 MonitorSize => new(Raylib.GetMonitorWidth(Raylib.GetCurrentMonitor()), Raylib.GetMonitorHeight(Raylib.GetCurrentMonitor()));
+
     /// <summary>Opens a window; false if there is no screen. The window library would crash without one.</summary>
     internal static bool TryOpen(int width, int height, string title)
     {
@@ -97,8 +100,7 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>Gives the window its size, in the middle of the monitor that it has been opened on.</summary>
     internal static void Place((int Width, int Height)? size)
     {
-        var monitor = Raylib.GetCurrentMonitor();
-        var room = new Vector2(Raylib.GetMonitorWidth(monitor), Raylib.GetMonitorHeight(monitor));
+        var (monitor, room) = (Raylib.GetCurrentMonitor(), MonitorSize);
         if (size is not var (width, height))
         {
             // Room is left for the window's frame and the desktop's bars, whose sizes the window library doesn't tell.
