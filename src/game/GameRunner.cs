@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Zorth.Client.DevTools;
 using Zorth.Client.Platform;
 using Zorth.Engine;
@@ -50,8 +49,6 @@ internal sealed class GameRunner
     public void Run(Game game, MainWindow window, Func<bool> step)
     {
         using var sounds = m_options.Listen is { } folder ? new SoundAlbum(folder) : null;
-        // A system that shuts down doesn't close the window first.
-        using var shutdown = PosixSignalRegistration.Create(PosixSignal.SIGTERM, _ => Preferences.Save());
         using (game)
         {
             window.Run(step, m_options.Seconds);

@@ -7,6 +7,7 @@ namespace Zorth.Game;
 internal sealed class MainWindow : IDisposable
 {
     private readonly GameWindow m_window;
+    private readonly EndSignals m_signals;
     private readonly string? m_pictureFolder;
     private int m_pictureCount;
 
@@ -14,6 +15,7 @@ internal sealed class MainWindow : IDisposable
     {
         m_pictureFolder = options.Pictures;
         m_window = new GameWindow("Gullwake", options.Size);
+        m_signals = new EndSignals();
         using var icon = typeof(MainWindow).Assembly.GetManifestResourceStream("gullwake.ico")!;
         using var file = new MemoryStream();
         icon.CopyTo(file);
@@ -21,9 +23,14 @@ internal sealed class MainWindow : IDisposable
         QualityOptions.SetResolution = (_, _) => m_window.DrawScale = QualityOptions.HalfResolution ? 0.5f : 1;
     }
 
-    /// <summary>Draws frames until <paramref name="step"/>, called before each, returns false, the program has run for so many seconds, or the window is closed.</summary>
+    /// <summary>
+    /// Draws frames until <paramref name="step"/>, called before each, returns false, the program has run for so many seconds, the window is closed, or a signal
+    /// ends the program.
+    /// </summary>
     public void Run(Func<bool> step, float? seconds) => m_window.Run(() =>
     {
+        if (m_signals.HaveCome)
+            GameLoop.Quit();
         var goesOn = step();
         if (m_pictureFolder != null && GameTime.RealTime >= m_pictureCount * 3 + 1)
             m_window.Screenshot(Path.Combine(m_pictureFolder, $"{m_pictureCount++:00}.png"));
@@ -37,5 +44,9 @@ internal sealed class MainWindow : IDisposable
         return name => m_window.Screenshot(Path.Combine(folder, name + ".png"));
     }
 
-    public void Dispose() => m_window.Dispose();
+    public void Dispose()
+    {
+        m_window.Dispose();
+        m_signals.Dispose();
+    }
 }

@@ -21,6 +21,9 @@ public sealed class ProgramTests : IDisposable
     {
         var program = Path.Combine(folder, "gullwake");
         var start = OperatingSystem.IsWindows() ? new ProcessStartInfo(program + ".exe", words) : new ProcessStartInfo("dotnet", [program + ".dll", .. words]);
+        // A program ignores the signals that its parent ignored, such as those of tests that run in the background.
+        if (OperatingSystem.IsLinux())
+            start = new ProcessStartInfo("env", ["--default-signal", start.FileName, .. start.ArgumentList]);
         start.RedirectStandardOutput = start.RedirectStandardError = true;
         start.WorkingDirectory = folder;
         start.Environment[UserFolder.Variable] = m_folder;
@@ -56,6 +59,30 @@ public sealed class ProgramTests : IDisposable
         (code, _, _) = Run();
         Assert.Equal(1, code);
         Assert.Contains("The game ends: System.InvalidOperationException: No window could be opened", File.ReadAllText(FileOf("gullwake.log")));
+    }
+
+    /// <summary>Ctrl+C, a shutdown and a closed terminal.</summary>
+    [Theory]
+    [InlineData("INT")]
+    [InlineData("TERM")]
+    [InlineData("HUP")]
+    public void ASignalEndsItProperly(string signal)
+    {
+        if (!OperatingSystem.IsLinux())
+            return;
+        var settings = FileOf("server.json");
+        using var server = Start("--serve", settings);
+        try
+        {
+            server.StandardOutput.ReadLine();
+            Assert.True(File.Exists(settings));
+            // Systems often send two in a row.
+            Process.Start("sh", ["-c", $"kill -{signal} {server.Id}; kill -HUP {server.Id}"]).WaitForExit();
+            Assert.True(server.WaitForExit(TimeSpan.FromMinutes(1)));
+            Assert.Equal(0, server.ExitCode);
+            Assert.False(File.Exists(settings));
+        }
+        finally { server.Kill(); }
     }
 
     [Fact]

@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Zorth.Engine;
 using Zorth.Practice;
 
@@ -9,6 +8,7 @@ internal static class ServerMode
 {
     public static int Run(Options options, string settingsFile)
     {
+        using var signals = new EndSignals();
         using var server = new PracticeServer(new PracticeOptions
         {
             AccountFile = Game.AccountFile,
@@ -31,16 +31,7 @@ internal static class ServerMode
         if (server.Account.LoadResult != AccountLoadResult.Whole)
             server.FirstLogin += () => new WriteErrorReporter("The server's settings").Try(() => WriteSettings(AccountLoadResult.Whole));
         Console.WriteLine($"The practice server listens on {server.Address}; its settings are in {settingsFile}. Ctrl+C ends it.");
-        using var end = new ManualResetEventSlim();
-        void End(PosixSignalContext signal)
-        {
-            // The account is written before the process ends.
-            signal.Cancel = true;
-            end.Set();
-        }
-        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
-        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
-        end.Wait(options.Seconds is { } seconds ? TimeSpan.FromSeconds(seconds) : Timeout.InfiniteTimeSpan);
+        signals.Wait(options.Seconds is { } seconds ? TimeSpan.FromSeconds(seconds) : Timeout.InfiniteTimeSpan);
         AtomicFile.WaitForReaders(() => File.Delete(settingsFile));
         return 0;
     }
