@@ -8,10 +8,6 @@ namespace Zorth.Client.Tests;
 
 internal static class AssemblySetup
 {
-    /// <summary>Many tests provoke errors; what they log would hide the failures.</summary>
-    [ModuleInitializer]
-    internal static void Quieten() => Log.ConsoleLevel = LogLevel.Error + 1;
-
     [ModuleInitializer]
     internal static void BringTemplates() => Templates.Folders.Add("../tests/templates");
 }
