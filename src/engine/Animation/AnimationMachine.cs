@@ -47,7 +47,7 @@ public sealed class AnimationMachine
     private static AnimationMachine? Read(string path)
     {
         var folder = path.StartsWith("animations/", StringComparison.Ordinal) ? "" : "animations";
-        return Content.FileAt(folder, path + ".xml") is { } file ? Parse(XDocument.Load(file, LoadOptions.SetLineInfo).Root!, path) : null;
+        return Content.FileAt(folder, path + ".xml") is { } file ? Parse(Content.ReadXmlFile(file), path) : null;
     }
 
     public static AnimationMachine Parse(XElement root, string name = "animation")

@@ -1,8 +1,12 @@
+using System.Xml;
+using System.Xml.Linq;
+
 namespace Zorth.Engine;
 
 /// <summary>Loads files of the content folder as objects. Each is read once and then shared.</summary>
 public static class Content
 {
+    private static readonly XmlReaderSettings s_xml = new() { DtdProcessing = DtdProcessing.Prohibit, IgnoreComments = true, IgnoreWhitespace = true };
     private static readonly Lock s_lock = new();
     private static readonly Dictionary<Type, (string Folder, Func<string, object?> Read)> s_readers = [];
     private static readonly Dictionary<(Type Type, string Path), object?> s_loaded = [];
@@ -102,6 +106,14 @@ public static class Content
     public static byte[]? ReadBytes(string path) => FileAt("", path) is { } full ? File.ReadAllBytes(full) : null;
 
     public static string? ReadText(string path) => FileAt("", path) is { } full ? ReadTextFile(full) : null;
+
+    /// <summary>Reads an XML file with its line numbers. The library's own loaders take a path for an address and decode what looks like "%20" in it.</summary>
+    public static XElement ReadXmlFile(string fullPath)
+    {
+        using var file = File.OpenRead(fullPath);
+        using var reader = XmlReader.Create(file, s_xml);
+        return XDocument.Load(reader, LoadOptions.SetLineInfo).Root!;
+    }
 
     /// <summary>Reads a text file and changes its line ends to "\n".</summary>
     public static string ReadTextFile(string fullPath) => File.ReadAllText(fullPath).Replace("\r\n", "\n");

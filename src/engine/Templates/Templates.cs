@@ -148,16 +148,8 @@ public static class Templates
         XElement? root = null;
         if (FileOf(path) is { } file)
         {
-            try
-            {
-                var settings = new XmlReaderSettings { DtdProcessing = DtdProcessing.Prohibit, IgnoreComments = true };
-                using var reader = XmlReader.Create(file, settings);
-                root = XDocument.Load(reader, LoadOptions.SetLineInfo).Root;
-            }
-            catch (XmlException e)
-            {
-                Report(new TemplateProblem(path + ".xml", e.LineNumber, e.Message));
-            }
+            try { root = Content.ReadXmlFile(file); }
+            catch (XmlException e) { Report(new TemplateProblem(path + ".xml", e.LineNumber, e.Message)); }
         }
         lock (s_lock)
             return s_files[path] = root;

@@ -34,7 +34,7 @@ public sealed class ControlStyle
         var all = new Dictionary<string, ControlStyle>(StringComparer.Ordinal);
         if (Content.FileAt("sprites", "styles.xml") is not { } file)
             return all;
-        foreach (var element in XDocument.Load(file, LoadOptions.SetLineInfo).Root!.Elements())
+        foreach (var element in Content.ReadXmlFile(file).Elements())
         {
             try
             {

@@ -57,7 +57,7 @@ internal static class SpriteFiles
             XElement? root = null;
             if (Content.FileAt("sprites", path + ".xml") is { } file)
             {
-                try { root = XDocument.Load(file, LoadOptions.SetLineInfo).Root; }
+                try { root = Content.ReadXmlFile(file); }
                 catch (XmlException e) { Log.Error($"content/sprites/{path}.xml({e.LineNumber}): {e.Message}"); }
             }
             return s_files[path] = root;
