@@ -31,7 +31,8 @@ public sealed partial class InventoryController
     }
 
     /// <summary>Calls the handler if the inventory has room for a number of further things. Otherwise offers to buy the missing slots first.</summary>
-    public void OutOfInventoryCheck(int increase, Action okHandler, Action? closeHandler)
+    /// <param name="question">The text of that offer, with the number of slots.</param>
+    public void OutOfInventoryCheck(int increase, Action okHandler, Action? closeHandler, string question = "MI_BUY_INVENTORY_SLOTS_FULL")
     {
         var shortage = increase + ItemsCountInInventory() - (int)Size;
         if (increase <= 0 || shortage <= 0)
@@ -40,7 +41,7 @@ public sealed partial class InventoryController
             return;
         }
         var rows = ComputeInventoryExpansionCost(shortage, out var slots, out var cost, false);
-        var dialog = AskToBuy("MI_BUY_INVENTORY_SLOTS_FULL", rows, slots, cost, okHandler, closeHandler);
+        var dialog = AskToBuy(question, rows, slots, cost, okHandler, closeHandler);
         dialog.SetDelay(3);
         dialog.Show();
     }

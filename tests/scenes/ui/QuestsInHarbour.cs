@@ -1,7 +1,10 @@
 using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
+using Zorth.Rules.Prices;
 using Zorth.Rules.Tables;
 using Category = Zorth.Data.QuestCategory.Category;
 
@@ -42,5 +45,18 @@ public sealed class QuestsInHarbour : GameScene
         ThenSee("the weekly one moves up", () => QuestsController.FindQuest(2) == null && Shown(3) == Localization.Instance.Get("QUEST_WEEKLY_HUNTER"));
         Then("another battle is won", () => Tell(new QuestProgressed { quest_id = 1, progress = 1 }));
         ThenSee("that one is done too", () => panel.Find("Body/Lines/Line1/Done")!.Active);
+        Then("collect it, and the weekly one is done while the store room is full", () =>
+        {
+            Tap(panel.Find("Body/Lines/Line1")!);
+            var box = BaseItemRow.GetRow<BaseItemRow>("BOX_COMMON")!.ID;
+            var owned = new Inventory { slots = (uint)GridRows.FirstSlots };
+            owned.items.AddRange(Enumerable.Range(0, GridRows.FirstSlots).Select(i => new Item { transient_id = (uint)i + 1, type = box, context = -1, index = i }));
+            Listen<InventoryController>().Receive(owned);
+            Tell(new QuestProgressed { quest_id = 4, progress = 100 });
+        });
+        Then("collect that", () => Tap(panel.Find("Body/Lines/Line1")!), 0.5f);
+        ThenSee("its reward is said to wait", () => Manager.TopMostDialog!.GetAllInChildren<TextLocalizer>().Exists(text => text.TextID == "MI_BUY_INVENTORY_SLOTS_REWARD"));
+        ThenEscape();
+        ThenSee("it does", () => QuestsController.FindQuest(4) != null && panel.Find("Body/Lines/Line1/Done")!.Active);
     }
 }

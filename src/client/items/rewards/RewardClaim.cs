@@ -18,7 +18,7 @@ public static class RewardClaim
         if (reward.resource is not { } resource || reward.item_idSpecified)
         {
             if (InventoryController.Instance is { } inventory)
-                inventory.OutOfInventoryCheck(1, claim, null);
+                inventory.OutOfInventoryCheck(1, claim, null, "MI_BUY_INVENTORY_SLOTS_REWARD");
             else
                 claim();
             return;
