@@ -3,6 +3,7 @@ using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Hud;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Platform;
+using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Practice;
@@ -286,6 +287,20 @@ public sealed class ControlTests : IDisposable
         m_journey.Loop.Run(0.2);
         aiming.Enabled = true;
         Assert.Equal(gun, aiming.GetSelectedSkill());
+        Assert.Empty(m_journey.Errors);
+    }
+
+    /// <summary>Then the options close with the battle, and tell what ends with it as well.</summary>
+    [Fact]
+    public void TheLineMayBreakWhileTheOptionsAreOpen()
+    {
+        Sail();
+        Doors.Open("options");
+        m_journey.Loop.Run(0.2);
+        foreach (var toggle in Scenes.FindAll<OptionsToggle>(true).Where(toggle => toggle.Id.StartsWith("controls.", StringComparison.Ordinal)))
+            toggle.OnValueChanged(!toggle.GetValue());
+        m_journey.LoseServer();
+        m_journey.Until(() => DisconnectedDialog.Instance.IsAlive(), "The word about it", 60);
         Assert.Empty(m_journey.Errors);
     }
 

@@ -69,7 +69,9 @@ public sealed class OptionsDialog : Dialog
     protected override void OnDisable()
     {
         ZorthPrefs.Save();
-        ZorthOptions.Changed.Invoke();
+        // When the whole scene ends, as with a lost connection, those who listen end with it.
+        if (DialogManager.Instance is { IsOn: true })
+            ZorthOptions.Changed.Invoke();
         var changed = new Dictionary<string, string>();
         foreach (var toggle in GetAllInChildren<OptionsToggle>(true))
         {
