@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Runtime.InteropServices;
+using Microsoft.Win32;
 
 namespace Zorth.Game;
 
@@ -15,11 +16,17 @@ internal sealed class EndSignals : IDisposable
     /// </summary>
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(5);
 
-    private readonly ManualResetEventSlim m_caught = new(), m_ended = new();
+    private readonly ManualResetEventSlim m_caught = new(), m_saved = new();
     private readonly PosixSignalRegistration[] m_registrations;
     private long m_caughtAt;
 
-    public EndSignals() => m_registrations = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, Catch))];
+    public EndSignals()
+    {
+        m_registrations = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, OnSignal))];
+        // Windows sends a program with a window no signal when it shuts down.
+        if (OperatingSystem.IsWindows())
+            SystemEvents.SessionEnded += OnSessionEnded;
+    }
 
     /// <summary>Whether a signal has come, so that the program should end.</summary>
     public bool HaveCome => m_caught.IsSet;
@@ -27,8 +34,8 @@ internal sealed class EndSignals : IDisposable
     /// <summary>Waits for a signal, at most for the given time.</summary>
     public void Wait(TimeSpan longest) => m_caught.Wait(longest);
 
-    /// <summary>The system calls this on a thread of its own.</summary>
-    private void Catch(PosixSignalContext signal)
+    /// <summary>The system calls this on a thread of its own, as it does <see cref="OnSessionEnded"/>.</summary>
+    private void OnSignal(PosixSignalContext signal)
     {
         if (HaveCome && Stopwatch.GetElapsedTime(m_caughtAt) > s_patience)
             return;
@@ -39,21 +46,30 @@ internal sealed class EndSignals : IDisposable
             Console.SetOut(TextWriter.Null);
             Console.SetError(TextWriter.Null);
         }
+        End(signal.Signal != PosixSignal.SIGINT);
+    }
+
+    private void OnSessionEnded(object sender, SessionEndedEventArgs session) => End(true);
+
+    /// <param name="isLast">Whether Windows ends the program as soon as the caller returns.</param>
+    private void End(bool isLast)
+    {
         if (!HaveCome)
             m_caughtAt = Stopwatch.GetTimestamp();
         m_caught.Set();
-        // Windows ends the program as soon as this returns, except after Ctrl+C.
-        if (OperatingSystem.IsWindows() && signal.Signal != PosixSignal.SIGINT)
-            m_ended.Wait(s_patience);
+        if (isLast && OperatingSystem.IsWindows())
+            m_saved.Wait(s_patience);
     }
 
     public void Dispose()
     {
-        m_ended.Set();
+        m_saved.Set();
         // The program ends right after a signal, and another one mustn't make that look like a failure.
         if (HaveCome)
             return;
         foreach (var registration in m_registrations)
             registration.Dispose();
+        if (OperatingSystem.IsWindows())
+            SystemEvents.SessionEnded -= OnSessionEnded;
     }
 }

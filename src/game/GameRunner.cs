@@ -51,9 +51,19 @@ internal sealed class GameRunner
         using var sounds = m_options.Listen is { } folder ? new SoundAlbum(folder) : null;
         using (game)
         {
-            window.Run(step, m_options.Seconds);
-            GameLoop.Quit();
-            GameLoop.Step(0);
+            GameWindow.ScreenLost = () =>
+            {
+                GameLoop.Quit();
+                Preferences.Save();
+                game.Dispose();
+            };
+            try
+            {
+                window.Run(step, m_options.Seconds);
+                GameLoop.Quit();
+                GameLoop.Step(0);
+            }
+            finally { GameWindow.ScreenLost = null; }
             Preferences.Save();
         }
     }

@@ -42,6 +42,12 @@ public sealed unsafe class GameWindow : IDisposable
     /// </summary>
     public static Action<string>? DrawingFailed { get; set; }
 
+    /// <summary>
+    /// Called on Linux when the screen ends before the program, as it does when the player logs out or the system shuts down. The X library ends the program right
+    /// after, with code 1. Nothing can be drawn any more.
+    /// </summary>
+    public static Action? ScreenLost { get; set; }
+
     /// <summary>The open window, if there is one.</summary>
     public static GameWindow? Current { get; private set; }
 
@@ -90,11 +96,20 @@ public sealed unsafe class GameWindow : IDisposable
             using var server = XConnection.Open();
             if (server == null)
                 return false;
+            _ = ((delegate* unmanaged<nint, nint>)server.Find("XSetIOErrorHandler"))((nint)(delegate* unmanaged<nint, int>)&OnScreenLost);
         }
         s_isOpening = true;
         Raylib.InitWindow(width, height, title);
         s_isOpening = false;
         return Raylib.IsWindowReady();
+    }
+
+    [UnmanagedCallersOnly]
+    private static int OnScreenLost(nint display)
+    {
+        try { ScreenLost?.Invoke(); }
+        catch (Exception e) { Log.Exception(e, "The screen has ended"); }
+        return 0;
     }
 
     /// <summary>Gives the window its size, in the middle of the monitor that it has been opened on.</summary>
