@@ -1,17 +1,20 @@
 using System.Numerics;
+using System.Xml.Linq;
 
 namespace Zorth.Engine.Tests;
 
 public class ModelTests
 {
-    private static readonly string[] s_ships =
-        ["defender", "enforcer", "fixer", "guardian", "interceptor", "shooter", "speeder", "reaper", "striker", "trickster"];
+    /// <summary>The models of all ships that are sailed.</summary>
+    private static readonly HashSet<string> s_ships = [.. Directory.EnumerateFiles(Path.Combine(Content.Root, "templates", "ships"))
+        .Select(file => XElement.Load(file)).Where(ship => ship.Attribute("of")?.Value == "ships/hull").Select(ship => ship.Attribute("model")!.Value)];
 
     [Fact]
     public void EveryRecipeBuildsClosedPartsWithinItsLimitsAtEveryLevel()
     {
         var library = ModelLibrary.Shared;
         Assert.Empty(library.Problems);
+        Assert.NotEmpty(s_ships);
         var wrong = new System.Collections.Concurrent.ConcurrentBag<string>();
         Parallel.ForEach(library.Names, name =>
         {

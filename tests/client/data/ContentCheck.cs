@@ -2,6 +2,7 @@ using System.Text.RegularExpressions;
 using Zorth.Client.Platform;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Rules.Items;
 using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Tests;
@@ -28,6 +29,7 @@ public sealed class ContentCheck
         ("items", "SlotCategory", "slot_types.Type"),
         ("ships", "Name Description", Text),
         ("ships", "Prefab DeadPrefab DeathEffect", Template),
+        ("ships", "Skills", "skills.ID"),
         ("ship_levels", "ShipID", "ships.IDText"),
         ("ship_slots", "ShipID", "ships.IDText"),
         ("ship_slots", "ToolTip", Text),
@@ -266,6 +268,47 @@ public sealed class ContentCheck
                 : [("ACTIVATE", "SPAWN"), ("COLLISION_ENEMY", "REMOVE"), ("COLLISION_TERRAIN", "REMOVE"), (aiming == "LINE" ? "LIFETIME" : "COLLISION_WATER", "REMOVE")];
             foreach (var (reason, action) in needed.Where(effect => !does.Contains((id, effect.Item1, effect.Item2))))
                 m_problems.Add($"{skills.Path}:{skills.Lines[i]}: {id} has no line in effects.csv that does {action} at {reason}");
+        }
+        Report();
+    }
+
+    /// <summary>What a ship lacks in other tables shows late: in the shipyard, in battle, or when somebody has paid for her.</summary>
+    [Fact]
+    public void EveryShipHasAllThatAShipNeeds()
+    {
+        StaticData.Load(name => File(name)?.Text);
+        foreach (var (ship, line) in StaticData.Ships.Zip(File("ships")!.Lines.Skip(1)))
+        {
+            void Tell(string problem) => m_problems.Add($"{File("ships")!.Path}:{line}: {ship.IDText} {problem}");
+
+            if (ShipNumbers.Of(ship.IDText) == 0)
+                Tell("has the ID 0, which stands for no ship: her skins couldn't be worn");
+
+            var levels = StaticData.ShipLevels.Select(row => row.Level).Distinct().Except(StaticData.ShipLevels.Where(row => row.ShipID == ship.IDText).Select(row => row.Level)).ToList();
+            if (levels.Count > 0)
+                Tell("has no line in ship_levels.csv for level " + string.Join(", ", levels));
+
+            var slots = StaticData.ShipSlots.Where(row => row.ShipID == ship.IDText).OrderBy(row => row.Index).ToList();
+            if (slots.Count == 0)
+                Tell("has no line in ship_slots.csv");
+            var active = slots.FindAll(slot => !slot.Types.Contains("PASSIVE"));
+            var items = ship.Skills.ConvertAll(skill => BaseItemRow.GetRow<ItemRow>(skill + "_R1_E1"));
+            if (items.Count != active.Count || items.Zip(active).Any(pair => pair.First == null || !pair.Second.Accepts(pair.First)))
+                Tell($"has the Skills \"{string.Join(';', ship.Skills)}\"; her slots take one each of {string.Join(", ", active.Select(slot => string.Join('/', slot.Types)))}");
+            foreach (var type in slots.SelectMany(slot => slot.Types).Distinct())
+            {
+                var needed = Math.Max(1, items.Where(item => item?.SlotCategory == type).Sum(item => item!.SlotCost));
+                var points = StaticData.ShipSlotPoints.Where(row => row.ShipID == ship.IDText && row.Type == type).Sum(row => row.Points);
+                if (points < needed)
+                    Tell($"has {points} points for {type} in ship_slot_points.csv, and needs {needed}");
+            }
+
+            var told = StaticData.CaptainLevelRewards.Where(row => row.Text == ship.IDText).Select(row => row.LevelID).ToList();
+            if (!told.SequenceEqual(ship is { InShipyard: true, CaptainRequirement: > 1 } ? [ship.CaptainRequirement] : []))
+                Tell($"is unlocked by level {ship.CaptainRequirement}; captain_level_rewards_ui.csv tells of her at {(told.Count == 0 ? "none" : string.Join(", ", told))}");
+
+            if (StaticData.Resources.FirstOrDefault(row => row.ResourceID == ship.BuyCurrency)?.ShipID is { Length: > 0 } other && other != ship.IDText)
+                Tell($"costs {ship.BuyCurrency}, the pieces of {other}");
         }
         Report();
     }

@@ -6,31 +6,16 @@ namespace Zorth.Practice;
 /// <summary>Makes the default fitting of each ship type, for bots and new ships, and the perks that crew levels give.</summary>
 public static class Fittings
 {
-    private static readonly Dictionary<string, string[]> s_skillItems = new()
-    {
-        ["SHIP_DEFENDER"] = ["SCATTER_GUN", "PATCH_KIT", "HULL_SCREEN"],
-        ["SHIP_ENFORCER"] = ["SCATTER_GUN", "HARPOON", "SHOCK_SHELL", "PATCH_KIT"],
-        ["SHIP_FIXER"] = ["DECK_GUN", "REPAIR_CREW", "PATCH_KIT"],
-        ["SHIP_GUARDIAN"] = ["DECK_GUN", "PATCH_KIT", "COVER_SCREEN", "HULL_SCREEN"],
-        ["SHIP_INTERCEPTOR"] = ["RATTLE_GUN", "NET_SHOT", "FULL_STEAM", "PATCH_KIT", "HULL_SCREEN"],
-        ["SHIP_SHOOTER"] = ["DECK_GUN", "SWIVEL_GUN", "PATCH_KIT", "HULL_SCREEN"],
-        ["SHIP_SPEEDER"] = ["RATTLE_GUN", "SWIVEL_GUN", "FULL_STEAM", "PATCH_KIT", "HULL_SCREEN"],
-        ["SHIP_REAPER"] = ["BREAKER_GUN", "TORPEDO", "FULL_STEAM", "PATCH_KIT"],
-        ["SHIP_STRIKER"] = ["LONG_GUN", "SWIVEL_GUN", "NET_SHOT", "PATCH_KIT"],
-        ["SHIP_TRICKSTER"] = ["DECK_GUN", "SEA_MINE", "DECOY", "PATCH_KIT"],
-    };
-
     /// <summary>Makes the default fitting of a ship.</summary>
     /// <param name="level">From 1 to 30, for the ship and its items alike.</param>
     public static Fitting MakeDefault(ShipRow ship, int level, int rarity = 1, IReadOnlyList<CrewPerksRow>? crew = null)
     {
         level = Math.Clamp(level, 1, 30);
         var stage = (level - 1) / 10 + 1;
-        var families = s_skillItems.GetValueOrDefault(ship.IDText) ?? ["DECK_GUN"];
         // Every fourth level adds a passive item.
-        var passives = new[] { "PLATES", "BULKHEADS", "BOILER", "RUDDER" }.Take(Math.Min(level / 4, ship.IDText == "SHIP_DEFENDER" ? 4 : 3));
-        var items = families.Concat(passives)
-            .Select(family => BaseItemRow.GetRow<ItemRow>($"{family}_R{rarity}_E{stage}"))
+        var passives = new[] { "PLATES", "BULKHEADS", "BOILER", "RUDDER" }.Take(Math.Min(level / 4, ShipSlotsRow.GetSlotsForShip(ship.IDText).Count(slot => slot.Types.Contains("PASSIVE"))));
+        var items = ship.Skills.Concat(passives)
+            .Select(name => BaseItemRow.GetRow<ItemRow>($"{name}_R{rarity}_E{stage}"))
             .OfType<ItemRow>()
             .Select((row, slot) => InventoryItem.AtLevel(row, (level - 1) % 10 + 1, slot));
         return new Fitting(ship, level, [.. items], crew);

@@ -2,6 +2,9 @@ namespace Zorth.Rules.Tables;
 
 public sealed partial class ShipRow : BaseItemRow
 {
+    /// <summary>What is added to the ID in the file.</summary>
+    internal const uint Offset = 100000;
+
     public string? Description;
     public bool InShipyard;
     public string? Prefab;
@@ -39,5 +42,8 @@ public sealed partial class ShipRow : BaseItemRow
     public float? HalfWidth;
     public float? Sight;
 
-    public static void PostProcess(DataTable<ShipRow> table) => Register(table, 100000, ItemCategory.Ship);
+    /// <summary>The skills whose items lie in the slots of a new ship and of a bot's, in the order of the slots; passive items come with the level. Only the server needs them.</summary>
+    public List<string> Skills = [];
+
+    public static void PostProcess(DataTable<ShipRow> table) => Register(table, Offset, ItemCategory.Ship);
 }
