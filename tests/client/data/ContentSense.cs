@@ -92,8 +92,10 @@ public sealed class ContentSense
     public void WhatIsAskedForIsCounted()
     {
         var server = string.Concat(Directory.EnumerateFiles(Path.Combine(Content.Root, "..", "src", "practice"), "*.cs", SearchOption.AllDirectories).Select(File.ReadAllText));
-        var told = Regex.Matches(server, @"(?:Report|PlayerAction)\((?:QuestTrigger\.)?Trigger\.(\w+)|Trigger\.(\w+)(?: when [^=]+)? =>")
-            .Select(match => match.Groups[1].Value + match.Groups[2].Value).ToHashSet();
+        var told = Regex.Matches(server, @"(?:Report|PlayerAction)\((?:QuestTrigger\.)?Trigger\.(\w+)").Select(match => match.Groups[1].Value).ToHashSet();
+        // What the player has, such as a level, isn't reported: quests look it up.
+        var totals = Regex.Match(server, @"uint\? TotalOf\(.*?\};", RegexOptions.Singleline).Value;
+        told.UnionWith(Regex.Matches(totals, @"Trigger\.(\w+)").Select(match => match.Groups[1].Value));
         var skills = Rows("skills").SelectMany(row => row["Group"].Split(';')).ToHashSet();
         var names = new Dictionary<string, HashSet<string>>
         {
