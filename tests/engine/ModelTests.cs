@@ -39,6 +39,8 @@ public class ModelTests
                     wrong.Add($"{name}, {level}: a node is missing");
                 if (ship && built.Feet.Length == 0)
                     wrong.Add($"{name}, {level}: no outline at the waterline");
+                if (ship && library.Get(name, level).Colours.SequenceEqual(library.Get(name, level, "skin=#010203").Colours))
+                    wrong.Add($"{name}, {level}: its skin changes nothing");
                 foreach (var part in built.Parts)
                 {
                     var edges = part.Faces.SelectMany(f => ((int, int)[])[(f.A, f.B), (f.B, f.C), (f.C, f.A)]).ToArray();
@@ -48,7 +50,7 @@ public class ModelTests
                 }
             }
         });
-        Assert.Equal("", string.Join('\n', wrong.Order()));
+        Assert.True(wrong.IsEmpty, string.Join('\n', wrong.Order()));
     }
 
     [Theory]

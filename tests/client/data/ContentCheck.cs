@@ -284,23 +284,27 @@ public sealed class ContentCheck
             if (ShipNumbers.Of(ship.IDText) == 0)
                 Tell("has the ID 0, which stands for no ship: her skins couldn't be worn");
 
-            var levels = StaticData.ShipLevels.Select(row => row.Level).Distinct().Except(StaticData.ShipLevels.Where(row => row.ShipID == ship.IDText).Select(row => row.Level)).ToList();
-            if (levels.Count > 0)
-                Tell("has no line in ship_levels.csv for level " + string.Join(", ", levels));
+            var levels = StaticData.ShipLevels.Where(row => row.ShipID == ship.IDText).Select(row => row.Level);
+            var missing = StaticData.ShipLevels.Select(row => row.Level).Distinct().Except(levels).ToList();
+            if (missing.Count > 0)
+                Tell("has no line in ship_levels.csv for level " + string.Join(", ", missing));
 
             var slots = StaticData.ShipSlots.Where(row => row.ShipID == ship.IDText).OrderBy(row => row.Index).ToList();
-            if (slots.Count == 0)
-                Tell("has no line in ship_slots.csv");
             var active = slots.FindAll(slot => !slot.Types.Contains("PASSIVE"));
             var items = ship.Skills.ConvertAll(skill => BaseItemRow.GetRow<ItemRow>(skill + "_R1_E1"));
-            if (items.Count != active.Count || items.Zip(active).Any(pair => pair.First == null || !pair.Second.Accepts(pair.First)))
+            if (slots.Count == 0)
+                Tell("has no line in ship_slots.csv");
+            else if (items.Count != active.Count || items.Zip(active).Any(pair => pair.First == null || !pair.Second.Accepts(pair.First)))
                 Tell($"has the Skills \"{string.Join(';', ship.Skills)}\"; her slots take one each of {string.Join(", ", active.Select(slot => string.Join('/', slot.Types)))}");
-            foreach (var type in slots.SelectMany(slot => slot.Types).Distinct())
+
+            var points = StaticData.ShipSlotPoints.Where(row => row.ShipID == ship.IDText).ToLookup(row => row.Type, row => row.Points);
+            if (points.Count == 0)
+                Tell("has no line in ship_slot_points.csv");
+            foreach (var type in points.Count == 0 ? [] : slots.SelectMany(slot => slot.Types).Distinct())
             {
                 var needed = Math.Max(1, items.Where(item => item?.SlotCategory == type).Sum(item => item!.SlotCost));
-                var points = StaticData.ShipSlotPoints.Where(row => row.ShipID == ship.IDText && row.Type == type).Sum(row => row.Points);
-                if (points < needed)
-                    Tell($"has {points} points for {type} in ship_slot_points.csv, and needs {needed}");
+                if (points[type].Sum() < needed)
+                    Tell($"has {points[type].Sum()} points for {type} in ship_slot_points.csv, and needs {needed}");
             }
 
             var told = StaticData.CaptainLevelRewards.Where(row => row.Text == ship.IDText).Select(row => row.LevelID).ToList();
