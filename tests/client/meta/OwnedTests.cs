@@ -165,7 +165,7 @@ public sealed class OwnedTests : IDisposable
     public void OnlyOnePaintIsWorn()
     {
         Assert.Equal((1u, 10u, 0u, null),
-            (ShipSkinsUtils.GetShipId("SHIP_DEFENDER"), ShipSkinsUtils.GetShipId("SHIP_TRICKSTER"), ShipSkinsUtils.GetShipId("SHIP_ROWING"), ShipSkinsUtils.GetShipType(11)));
+            (ShipSkinsUtils.GetShipId("SHIP_DEFENDER"), ShipSkinsUtils.GetShipId("SHIP_TRICKSTER"), ShipSkinsUtils.GetShipId("SHIP_ROWING"), ShipSkinsUtils.GetShipType(999)));
         var paints = StaticData.ShipSkins.Where(row => row.ShipType == "SHIP_DEFENDER").Take(2).ToList();
         var message = new Inventory { slots = 40 };
         message.items.AddRange(paints.Select((row, i) => new Item { transient_id = (uint)i + 1, type = row.ID, xp = 1, context = InventoryItemBase.Skins, index = i, power_score = (uint)i }));

@@ -13,7 +13,7 @@ public sealed partial class Lookout : Observer
     private const double BetweenLooks = 0.25;
 
     /// <summary>Seconds in which a bar glides to its new length.</summary>
-    private const double Glides = 2.5;
+    private const double Glides = 3;
 
     private readonly Dictionary<string, Fighter> m_fighters = [];
     private MatchMap? m_battle;

@@ -29,7 +29,7 @@ public sealed class SixtyDaysTests
                 Assert.True(captain[ResourceType.Type.SC_ITEM] <= limits.SCItemLimit && captain[ResourceType.Type.SC_CREW] <= limits.SCCrewLimit
                     && captain[ResourceType.Type.VICTORY_TOKEN] <= limits.VictoryTokenLimit, $"Something is lost to full stores on day {day}");
                 if (day is 14 or 30 or 60)
-                    Note($"ships after {day} days", captain.Ships);
+                    Note($"of all ships after {day} days, %", captain.Ships * 100f / StaticData.Ships.Count(ship => ship.InShipyard));
                 if (day == 7)
                     Note("pearls in the first week", captain.Pearls);
                 if (day == 30)
@@ -45,7 +45,7 @@ public sealed class SixtyDaysTests
         }
         (string What, float Promised)[] promises =
         [
-            ("ships after 14 days", 7), ("ships after 30 days", 9), ("ships after 60 days", 10),
+            ("of all ships after 14 days, %", 70), ("of all ships after 30 days, %", 90), ("of all ships after 60 days, %", 100),
             ("pearls in the first week", 425), ("pearls a week in the second month", 240),
             ("level of the main ship's items", 26), ("their rarity", 3.2f),
             ("battles after which something is bought, %", 59), ("bought or won, %", 83), ("days of the second month with a choice, %", 68),

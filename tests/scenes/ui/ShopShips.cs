@@ -18,14 +18,14 @@ public sealed class ShopShips : ShopScene
 
     private Engine.SceneObject Paint(string name) => Shop.Find("Pages/Paints/Panel/List/Viewport/Content/" + name)!;
 
-    private Engine.SceneObject Ship(int place) => Shop.Find("Pages/Afloat/Row/Scroll/Viewport/Content")!.Children[place];
+    private Engine.SceneObject Ship(string name) => Shop.Find("Pages/Afloat/Row/Scroll/Viewport/Content/" + name)!;
 
     protected override void Visit()
     {
         ZorthResources.Set(ResourceType.Type.SHIP_SC_STRIKER, 46);
         Then("the ships", () => Doors.Open("buy-ship"), 1);
         ThenSee("the own one is a ship already had", () => Shop.Find("Pages/Ships/Panel/Owned")!.Active && !Shop.Find("Pages/Ships/Panel/Buy")!.Active);
-        foreach (var _ in Enumerable.Range(0, 4))
+        foreach (var _ in ShopController.Ships.TakeWhile(ship => ship.IDText != "SHIP_STRIKER"))
             ThenTapIn(Shop, "Pages/Afloat/Row/Next", 0.8f);
         ThenSee("she costs pieces, which are there", () => Shop.Find("Pages/Ships/Panel/Pieces")!.Active && Shop.Find("Pages/Ships/Panel/Buy/Now")!.Active);
         ThenTapIn(Shop, "Pages/Ships/Panel/Pieces");
@@ -57,7 +57,7 @@ public sealed class ShopShips : ShopScene
         Then("later", () => DialogManager.Instance!.PopAllDialogs(), 0.5f);
         ThenTapIn(Shop, "Tabs/List/Paints", 1);
         ThenTapIn(Shop, "Pages/Afloat/Row/Previous", 1);
-        Then("a ship with paints", () => Tap(Ship(2)), 1.5f);
+        Then("a ship with paints", () => Tap(Ship("SHIP_DEFENDER")), 1.5f);
         Then("try the wine", () => Tap(Paint("SKIN_DEFENDER_S2").Find("Try")!), 0.6f);
         ThenSee("it is on the ship", () => Paint("SKIN_DEFENDER_S2").Find("Worn")!.Active);
         Then("buy it", () => Tap(Paint("SKIN_DEFENDER_S2").Find("Buy")!), 0.6f);
