@@ -63,6 +63,8 @@ public sealed class CallTests
         Assert.Equal(told.Id, willing);
         willing = follower;
         FleetCommandController.OnFleetCommand.RemoveListener(Hear);
+        journey.Loop.Run(9);
+        // The longer the calls took, the further the mate has gone.
         journey.Until(() => Match.Distance(me, mates.Single(mate => mate.Id == willing)) <= 8, "The mate who follows", 30);
         // The others sail to the enemies.
         Assert.All(mates.Where(mate => mate.Id != willing), mate => Assert.InRange(Match.Distance(me, mate), 12, 99));
