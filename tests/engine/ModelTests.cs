@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Xml.Linq;
 
 namespace Zorth.Engine.Tests;
 
@@ -7,7 +6,7 @@ public class ModelTests
 {
     /// <summary>The models of all ships that are sailed.</summary>
     private static readonly HashSet<string> s_ships = [.. Directory.EnumerateFiles(Path.Combine(Content.Root, "templates", "ships"))
-        .Select(file => XElement.Load(file)).Where(ship => ship.Attribute("of")?.Value == "ships/hull").Select(ship => ship.Attribute("model")!.Value)];
+        .Select(Content.ReadXmlFile).Where(ship => ship.Attribute("of")?.Value == "ships/hull").Select(ship => ship.Attribute("model")!.Value)];
 
     [Fact]
     public void EveryRecipeBuildsClosedPartsWithinItsLimitsAtEveryLevel()
