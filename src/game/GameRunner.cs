@@ -45,10 +45,12 @@ internal sealed class GameRunner
         }
     }
 
-    /// <summary>Runs the game until the player leaves or <paramref name="step"/>, which is called before each frame, returns false; then ends it and saves the settings.</summary>
+    /// <summary>
+    /// Runs the game until the player leaves or <paramref name="step"/>, which is called before each frame, returns false; then saves the settings, closes the window
+    /// and ends the game. In this order, since the game's own server may take seconds to end, and the window would stand there frozen.
+    /// </summary>
     public void Run(Game game, MainWindow window, Func<bool> step)
     {
-        using var sounds = m_options.Listen is { } folder ? new SoundAlbum(folder) : null;
         using (game)
         {
             GameWindow.ScreenLost = () =>
@@ -59,12 +61,16 @@ internal sealed class GameRunner
             };
             try
             {
-                window.Run(step, m_options.Seconds);
-                GameLoop.Quit();
-                GameLoop.Step(0);
+                using (m_options.Listen is { } folder ? new SoundAlbum(folder) : null)
+                {
+                    window.Run(step, m_options.Seconds);
+                    GameLoop.Quit();
+                    GameLoop.Step(0);
+                }
+                Preferences.Save();
+                window.Close();
             }
             finally { GameWindow.ScreenLost = null; }
-            Preferences.Save();
         }
     }
 }

@@ -44,9 +44,12 @@ internal sealed class MainWindow : IDisposable
         return name => m_window.Screenshot(Path.Combine(folder, name + ".png"));
     }
 
+    /// <summary>Closes the window; signals are still caught until this is disposed of.</summary>
+    public void Close() => m_window.Dispose();
+
     public void Dispose()
     {
-        m_window.Dispose();
+        Close();
         m_signals.Dispose();
     }
 }

@@ -28,6 +28,9 @@ public sealed record PracticeOptions
 
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
+    /// <summary>How long a closing server waits for a step that still lasts. Then it closes without a last save: the account stays as it was saved before that step.</summary>
+    public TimeSpan ClosePatience { get; init; } = TimeSpan.FromSeconds(5);
+
     /// <summary>Simulates a bad network between client and server.</summary>
     public NetworkConditions Network { get; init; } = new();
 

@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using Zorth.Engine;
 using Zorth.Rules.Net;
 using Zorth.Rules.Tables;
 
@@ -176,8 +177,17 @@ public sealed class PracticeServer : IDisposable
     public void Dispose()
     {
         m_isClosing = true;
-        m_thread?.Join();
+        var hasStopped = m_thread?.Join(Options.ClosePatience) ?? true;
         m_httpServer?.Dispose();
+        if (hasStopped)
+            SaveAndClose();
+        else
+            Log.Error("The practice server closes in the middle of a step that doesn't end");
+        Closed?.Invoke();
+    }
+
+    private void SaveAndClose()
+    {
         lock (m_lock)
         {
             Realtime.Dispose();
@@ -187,6 +197,5 @@ public sealed class PracticeServer : IDisposable
             if (m_hadLogin)
                 Account.Save();
         }
-        Closed?.Invoke();
     }
 }

@@ -86,6 +86,37 @@ public class SocketTests
         Assert.InRange(lines, 1, 5);
     }
 
+    /// <summary>Else the game's program would go on for as long, though its window is closed.</summary>
+    [Fact]
+    public void AServerClosesThoughAStepLasts()
+    {
+        var server = new PracticeServer(new PracticeOptions { ClosePatience = TimeSpan.FromMilliseconds(20) });
+        using var map = new EndlessMap(server);
+        server.RunLocked(() => server.Add(map));
+        map.Begun.Wait();
+        var closed = new ManualResetEventSlim();
+        server.Closed += closed.Set;
+        new Thread(server.Dispose) { IsBackground = true }.Start();
+        Assert.True(closed.Wait(TimeSpan.FromMinutes(1)));
+    }
+
+    private sealed class EndlessMap(PracticeServer server) : MapInstance(server, 0), IDisposable
+    {
+        private readonly ManualResetEventSlim m_end = new();
+
+        public ManualResetEventSlim Begun { get; } = new();
+
+        public override Proto.LoadMap MakeLoadMap(Session session) => new();
+
+        public override void Step()
+        {
+            Begun.Set();
+            m_end.Wait();
+        }
+
+        public void Dispose() => m_end.Set();
+    }
+
     private static int Wait(Func<int> receive)
     {
         int length;
