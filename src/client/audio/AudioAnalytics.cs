@@ -13,7 +13,7 @@ public sealed class AudioAnalytics : Behaviour
     private static bool s_battle;
 
     private double m_warmupTimer = 10;
-    private double m_flushTimer = 60;
+    private double m_flushTimer = 50;
     private double m_updateTime;
     private double m_secondsToNextAudioSample;
     private bool m_battleFlushed;
@@ -28,10 +28,6 @@ public sealed class AudioAnalytics : Behaviour
     protected override void OnStart()
     {
         m_updateTime = SoundClock.Now;
-        Clear();
-        m_sessionTime = 0;
-        m_warmupTimer = 10;
-        m_flushTimer = 50;
     }
 
     protected override void OnUpdate()

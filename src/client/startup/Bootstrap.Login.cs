@@ -75,7 +75,10 @@ public sealed partial class Bootstrap
         }
     }
 
-    /// <summary>Sends one request and does what the reply asks for. Sets <see cref="m_loginReply"/> if the login succeeded; else the status tells whether to try again.</summary>
+    /// <summary>
+    /// Sends one request and does what the reply asks for (<see cref="HandleReply"/>). Sets <see cref="m_loginReply"/> if the login succeeded; else the
+    /// status tells whether to try again.
+    /// </summary>
     private IEnumerator SendLoginRequest()
     {
         ServerEnvironment.Refresh();
@@ -94,18 +97,57 @@ public sealed partial class Bootstrap
             SetStatus(State.ERROR);
             yield break;
         }
-        LoginResponse response;
-        try
-        {
-            response = Serializer.Parse<LoginResponse>(LoginCipher.Decrypt(request.Body, ServerEnvironment.LoginServerKey));
-        }
-        catch (ProtocolException)
+        if (ReadReply(request.Body) is not { } response)
         {
             ShowMaintenance();
             yield break;
         }
         LogBootstrapStep("loginserver_login_response_deserialized");
+        if (response.code != LoginResponse.Code.ASSETS_MISSING)
+        {
+            HandleReply(response);
+            yield break;
+        }
+        for (var download = DownloadAssets(ReadAssets(response)); download.MoveNext();)
+            yield return null;
+    }
 
+    /// <summary>Decrypts and reads a reply; null if it isn't one of the login service's.</summary>
+    private static LoginResponse? ReadReply(byte[] body)
+    {
+        try
+        {
+            return Serializer.Parse<LoginResponse>(LoginCipher.Decrypt(body, ServerEnvironment.LoginServerKey));
+        }
+        catch (ProtocolException)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>Downloads the data files that the login service wants this client to have, for the next request.</summary>
+    private IEnumerator DownloadAssets(AssetEntry[] wanted)
+    {
+        // The same list again means that these files were refused, by this client or by the server. Another list means that the data has changed meanwhile.
+        var isRefused = m_downloaded?.SequenceEqual(wanted) == true;
+        if (!isRefused)
+            SetStatus(State.DOWNLOADING_ASSETS);
+        m_noReplySince = null;
+        for (var download = m_assets.UpdateAndDownloadAll(wanted, null); download.MoveNext();)
+        {
+            m_assetWasDownloaded = true;
+            yield return null;
+        }
+        m_downloaded = wanted;
+        if (isRefused)
+            SetStatus(State.ERROR);
+        else
+            (m_loginPause, m_noReplySince) = (0, GameTime.RealTime);
+    }
+
+    /// <summary>Does what a reply asks for, except for the download of missing files, which takes longer.</summary>
+    private void HandleReply(LoginResponse response)
+    {
         switch (response.code)
         {
             // If the reply names a server, the player may go on with the old version.
@@ -138,24 +180,6 @@ public sealed partial class Bootstrap
                 if (StaticData.Config.Count == 0)
                     StaticData.Config = new DataTable<ConfigRow>(m_assets.GetData("config", true, false));
                 SetStatus(State.ERROR_TOO_OLD);
-                break;
-            case LoginResponse.Code.ASSETS_MISSING:
-                // The same list again means that these files were refused, by this client or by the server. Another list means that the data has changed meanwhile.
-                var wanted = ReadAssets(response);
-                var isRefused = m_downloaded?.SequenceEqual(wanted) == true;
-                if (!isRefused)
-                    SetStatus(State.DOWNLOADING_ASSETS);
-                m_noReplySince = null;
-                for (var download = m_assets.UpdateAndDownloadAll(wanted, null); download.MoveNext();)
-                {
-                    m_assetWasDownloaded = true;
-                    yield return null;
-                }
-                m_downloaded = wanted;
-                if (isRefused)
-                    SetStatus(State.ERROR);
-                else
-                    (m_loginPause, m_noReplySince) = (0, GameTime.RealTime);
                 break;
             case LoginResponse.Code.INVALID_GAME_CENTER_TOKEN:
                 ForgetPlatform(Identifier.Type.GAME_CENTER);

@@ -39,6 +39,11 @@ public sealed class ReminderTests : IDisposable
         LocalNotifications.CancelAll();
         Assert.Empty(NotificationCentre.Waiting);
         Assert.Equal((0, false), (ZorthPrefs.GetInt("NOTIFICATION_COUNT"), ZorthPrefs.HasKey("NOTIFICATION_5")));
+
+        // Who logs in next has reminders of their own.
+        Account.Begin();
+        LocalNotifications.ScheduleAll();
+        Assert.DoesNotContain(NotificationCentre.Waiting, notice => notice.Text == "soon");
     }
 
     /// <summary>In a battle the picture would stand still for it.</summary>

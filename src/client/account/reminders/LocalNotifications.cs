@@ -15,19 +15,25 @@ public static class LocalNotifications
     private const int ReminderHour = 19;
 
     private static readonly int[] s_reminderDays = [3, 7, 14, 21, 30];
-    private static readonly List<(string Message, DateTime? FireDate)> s_localNotifQueue = [];
+
+    private sealed class State
+    {
+        public readonly List<(string Message, DateTime? FireDate)> Queue = [];
+    }
 
     /// <summary>Raised before notifications are scheduled: each feature then calls <see cref="Enqueue"/> for its own.</summary>
     public static readonly ZorthEvent OnGather = new();
 
+    private static State My => Account.Current.Get<State>();
+
     public static void CreateChannel() => NotificationCentre.RegisterChannel(AndroidChannelId);
 
-    public static void Enqueue(string message, DateTime? fireDate) => s_localNotifQueue.Add((message, fireDate));
+    public static void Enqueue(string message, DateTime? fireDate) => My.Queue.Add((message, fireDate));
 
     /// <summary>The text of a notification, in which "{0}" becomes the player's name.</summary>
     public static string TextFor(string id) => Localization.Instance.Get(id)!.Replace("{0}", string.IsNullOrEmpty(PlayerName.Name) ? "Captain" : PlayerName.Name);
 
-    public static void ClearAll() => s_localNotifQueue.Clear();
+    public static void ClearAll() => My.Queue.Clear();
 
     /// <summary>Collects the notifications of all features again. To be called in the harbour, since only there all features are loaded.</summary>
     public static void Renew()
@@ -44,7 +50,7 @@ public static class LocalNotifications
         if (Account.Current is { IsInHarbour: true, IsMapShown: true })
             Renew();
         var id = 0;
-        foreach (var (message, fireDate) in s_localNotifQueue)
+        foreach (var (message, fireDate) in My.Queue)
             ScheduleLocalNotification(++id, message, fireDate);
         var now = GameTime.LocalNow.DateTime;
         foreach (var days in s_reminderDays)

@@ -20,7 +20,6 @@ internal static class ChatEntries
         var (time, sender) = (msg.timestamp_utc, GroupAddress.FromRepr(msg.sender));
         // Functions instead of texts, since the player may change the language.
         string Name() => NameOf(msg, sender);
-        void System(string text, string? name, uint? id) => window.Take<SystemChatMessage>().Prepare(time, text, id, name ?? "");
         if (msg.chat is { } chat)
         {
             var link = chat.links.Count > 0 ? chat.links[0].url : null;
@@ -37,31 +36,9 @@ internal static class ChatEntries
                     window.RemoveMessage(msg);
             });
         }
-        else if (msg.invite is { } invite)
+        else if (GuildEventOf(msg, sender) is var (text, name, user))
         {
-            System(invite.is_approval ? "GUILD_MSG_USER_ACCEPTED" : "GUILD_MSG_USER_INVITED", invite.invitee_name, invite.member_info.id);
-        }
-        else if (msg.join is { } join)
-        {
-            System(join.is_request ? "GUILD_MSG_JOIN_REQUESTED" : "GUILD_MSG_JOINED", join.member_info.name, join.member_info.id);
-        }
-        else if (msg.kick is { } kick)
-        {
-            System("GUILD_MSG_KICKED", kick.kicked_name, kick.kicked);
-        }
-        else if (msg.leave is { } leave)
-        {
-            System("GUILD_MSG_LEFT", leave.leaver_name, sender.GetUserId());
-        }
-        else if (msg.deny is { } deny)
-        {
-            System("GUILD_MSG_DENIED", deny.denied_name, deny.joiner);
-        }
-        else if (msg.flags is { } role)
-        {
-            var text = (role.flags & (int)Data.Group.MemberFlags.MEMBER_LEADER) != 0 ? "GUILD_MSG_PROMOTE_LEADER"
-                : (role.flags & (int)Data.Group.MemberFlags.MEMBER_OFFICER) != 0 ? "GUILD_MSG_PROMOTE_OFFICER" : "GUILD_MSG_DEMOTE_OFFICER";
-            System(text, role.user_nameSpecified ? role.user_name : KnownPlayers.KnownUserNames.GetValueOrDefault(role.user, role.user.ToString(CultureInfo.InvariantCulture)), role.user);
+            window.Take<SystemChatMessage>().Prepare(time, text, user, name ?? "");
         }
         else if (msg.friend is { } request)
         {
@@ -106,6 +83,20 @@ internal static class ChatEntries
         }
         return true;
     }
+
+    /// <summary>Tells what has happened among a guild's members: the id of the text that says it, and whom it is about. Null if the message is about something else.</summary>
+    private static (string Text, string? Name, uint? User)? GuildEventOf(GroupMessage msg, GroupAddress sender) => msg switch
+    {
+        { invite: { } invite } => (invite.is_approval ? "GUILD_MSG_USER_ACCEPTED" : "GUILD_MSG_USER_INVITED", invite.invitee_name, invite.member_info.id),
+        { join: { } join } => (join.is_request ? "GUILD_MSG_JOIN_REQUESTED" : "GUILD_MSG_JOINED", join.member_info.name, join.member_info.id),
+        { kick: { } kick } => ("GUILD_MSG_KICKED", kick.kicked_name, kick.kicked),
+        { leave: { } leave } => ("GUILD_MSG_LEFT", leave.leaver_name, sender.GetUserId()),
+        { deny: { } deny } => ("GUILD_MSG_DENIED", deny.denied_name, deny.joiner),
+        { flags: { } role } => ((role.flags & (int)Data.Group.MemberFlags.MEMBER_LEADER) != 0 ? "GUILD_MSG_PROMOTE_LEADER"
+            : (role.flags & (int)Data.Group.MemberFlags.MEMBER_OFFICER) != 0 ? "GUILD_MSG_PROMOTE_OFFICER" : "GUILD_MSG_DEMOTE_OFFICER",
+            role.user_nameSpecified ? role.user_name : KnownPlayers.KnownUserNames.GetValueOrDefault(role.user, role.user.ToString(CultureInfo.InvariantCulture)), role.user),
+        _ => null,
+    };
 
     /// <summary>The sender's name: from the message, else the known name of the player, else the address. If the sender is the game itself, the message has the id of a text.</summary>
     public static string NameOf(GroupMessage msg, GroupAddress sender) =>
