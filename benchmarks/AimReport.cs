@@ -45,7 +45,7 @@ public static class AimReport
     private static IEnumerable<Fired> Play(MapFile map, string? effects, int seed, int level)
     {
         var match = new Match(map, MapSimulation.Create(map), BattleRules.Ranked, new MatchTables(effects), seed, 30);
-        MatchParticipants.Fill(match, BotBattles.World, null, level, level, 99);
+        MatchParticipants.Fill(match, BotBattles.World, new() { CaptainLevel = level, ShipLevel = level });
         var tapper = match.Fighters[0];
         tapper.Bot = new Bot(match, tapper, BotSkill.ForCaptain(level) with { AimsWithoutLead = true });
         var fired = new Dictionary<uint, Shot>();

@@ -58,7 +58,7 @@ public static class BotBattles
         if (rules.retain_capture)
             rules = BattleRules.PointControl(map.Rings.Length);
         var match = new Match(map, sea, rules, new MatchTables(effects), seed, 30);
-        MatchParticipants.Fill(match, World, null, level, level, battles);
+        MatchParticipants.Fill(match, World, new() { CaptainLevel = level, ShipLevel = level, Battles = battles });
         // A newcomer stands in for the player: sails about, is slow and misses a lot.
         if (battles < BotSkill.HelpedBattles)
             match.Fighters[0].Bot = new Bot(match, match.Fighters[0], new BotSkill(-0.4f + level * 0.1f));

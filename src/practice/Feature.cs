@@ -74,6 +74,26 @@ public abstract class Feature
     /// <summary>Reports an action of the player to all features, so that quests and achievements count it.</summary>
     protected void Report(QuestTrigger.Trigger trigger, int amount, params IReadOnlyCollection<string> names) => Session.Report(new PlayerAction(trigger, amount, names));
 
+    /// <summary>
+    /// Whether a moment has come. One that lies farther ahead than it can means that the system's clock was put back since: then it has come, too, or the
+    /// feature would wait until the clock is there again.
+    /// </summary>
+    /// <param name="longest">How far ahead the moment lay at most when it was set.</param>
+    protected bool HasCome(DateTimeOffset moment, TimeSpan longest)
+    {
+        var now = UtcNow;
+        return moment <= now || moment > now + longest;
+    }
+
+    /// <summary>Whether something that a feature does at intervals is due; if so, sets when it is next.</summary>
+    protected bool IsDue(ref DateTimeOffset nextAt, TimeSpan interval)
+    {
+        if (!HasCome(nextAt, interval))
+            return false;
+        nextAt = UtcNow + interval;
+        return true;
+    }
+
     /// <summary>The session's object of another feature.</summary>
     protected T Get<T>() where T : Feature => Session.Get<T>();
 }

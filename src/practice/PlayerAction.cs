@@ -7,8 +7,10 @@ namespace Zorth.Practice;
 /// <param name="Names">What the action was done with: the item, the resource, or the groups of ship and skill. Quests may count only some of them.</param>
 public readonly record struct PlayerAction(QuestTrigger.Trigger Trigger, int Amount, params IReadOnlyCollection<string> Names)
 {
-    /// <summary>Whether it was done in a battle, or is part of a battle's reward.</summary>
-    public bool IsFromBattle { get; init; }
+    /// <summary>When the battle began in which it was done, or whose reward it is part of; null for all else.</summary>
+    public DateTimeOffset? BattleStartedAt { get; init; }
+
+    public bool IsFromBattle => BattleStartedAt != null;
 
     /// <summary>Lists all that the player did in a battle that has ended.</summary>
     internal static IEnumerable<PlayerAction> FromBattle(Match match, Fighter me)

@@ -223,7 +223,7 @@ public sealed class Session
         foreach (var feature in m_orderedFeatures)
             RunSafely(feature.GetType().Name, () => feature.OnBattleFought(match, me));
         foreach (var action in rewardActions.Concat(PlayerAction.FromBattle(match, me)))
-            Report(action with { IsFromBattle = true });
+            Report(action with { BattleStartedAt = match.StartedAt ?? Server.Clock.GetUtcNow() });
         Server.SaveSoon();
     }
 

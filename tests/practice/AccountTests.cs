@@ -391,6 +391,55 @@ public sealed class AccountTests : IDisposable
         }
     }
 
+    /// <summary>A machine may start with a wrong time and have the right one at its next start.</summary>
+    [Theory]
+    [InlineData(-365)]
+    [InlineData(-10)]
+    [InlineData(10)]
+    [InlineData(365)]
+    [InlineData(10, true)]
+    public void AStartWithAWrongClockCostsNothing(int days, bool isWeekDone = false)
+    {
+        GuildQuestsWeek GuildWeekOf(Player player) => player.Session.Get<GuildQuests>().GetOrCreatePlayerWeek(GameDates.WeekOf(player.Server.World.Now))!;
+        string Kept(Player player)
+        {
+            var (account, weekly) = (player.Server.Account, player.Server.World.Quests.OfCategory(QuestCategory.Category.WEEKLY_QUEST).Select(quest => quest.ID).ToHashSet());
+            var (me, season) = (account.Get<ProfileState>(), account.Get<SeasonState>());
+            return $"premium until {me.PremiumUntil:u}, {me.Infamy} infamy, {season.Battles} battles in season {season.Season}, "
+                + string.Join(' ', account.Get<QuestsState>().Quests.Where(quest => weekly.Contains(quest.Type)).Select(quest => $"{quest.Type}: {quest.Progress[0]}"))
+                + $", for the guild {GuildWeekOf(player).Progress.GetValueOrDefault(1u)}";
+        }
+        string before;
+        using (var player = new Player(Path))
+        {
+            ((MadeUpTime)player.Server.Clock).SetAhead(TimeSpan.FromDays(-8.5));
+            player.Server.Account.Get<ProfileState>().Xp = 20_000;
+            player.InHarbour();
+        }
+        using (var player = new Player(Path).InHarbour())
+        {
+            var me = player.Server.Account.Get<ProfileState>();
+            me.Infamy = 2600;
+            player.Server.World.Guilds.Join(me.UserId, player.Server.World.Guilds.Find(100)!);
+            GuildWeekOf(player).Progress[1] = 5;
+            me.PremiumUntil = player.Server.Clock.GetUtcNow().AddDays(20);
+            player.Server.Account.Get<SeasonState>().Battles = 5;
+            player.Server.Account.Get<QuestsState>().Quests.ForEach(quest => quest.Progress[0] = 1);
+            // Quests go when their reward is claimed, and don't come again in the same week.
+            if (isWeekDone)
+                player.Server.Account.Get<QuestsState>().Quests.Clear();
+            before = Kept(player);
+        }
+        for (var start = 0; start < 3; start++)
+        {
+            using var player = new Player(Path);
+            ((MadeUpTime)player.Server.Clock).SetAhead(start == 0 ? TimeSpan.FromDays(days) : TimeSpan.FromHours(start));
+            player.InHarbour();
+            if (start > 0)
+                Assert.Equal(before, Kept(player));
+        }
+    }
+
     /// <summary>Somebody plays with the clock three weeks ahead, and then puts it right: nothing takes three weeks longer.</summary>
     [Fact]
     public void AClockThatIsSetBackDelaysNothing()

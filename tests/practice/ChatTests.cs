@@ -74,6 +74,55 @@ public sealed class ChatTests
         Assert.Equal(new[] { writers[0], writers[2] }.Order(), FightAndReturn());
     }
 
+    [Fact]
+    public void CaptainsOfOtherHoursWriteAndAnswerToo()
+    {
+        using var player = new Player().InHarbour();
+        var (world, now) = (player.Server.World, player.Server.World.Now);
+        var writer = world.Captains.First(captain => !captain.IsOnline && captain.ActivityAt(now.AddDays(1)) == CaptainActivity.Away && captain.BattlesBetween(now, now.AddDays(1)).Any());
+        player.Session.Account.Get<PendingChatState>().Waiting.Add(new PendingChatLine { From = writer.Id, At = now, Text = "Well fought!" });
+        player.Send(new AddFriend { user_id = writer.Id });
+        player.Run(40);
+        Assert.DoesNotContain(player.Heard, message => message is NewConversation);
+        player.Skip(TimeSpan.FromDays(1));
+        player.Run(1);
+        var line = player.Heard.OfType<GroupMessage>().Single(message => message.chat?.text == "Well fought!");
+        Assert.InRange(line.timestamp_utc, now.ToUnixTimeSeconds(), world.Now.AddMinutes(-1).ToUnixTimeSeconds());
+        Assert.NotEqual(FriendStatus.Status.SENT, player.Session.Account.Get<FriendState>().People.GetValueOrDefault(writer.Id)?.Friendship);
+    }
+
+    [Fact]
+    public void WhoFoughtWithThePlayerStaysForAWhileAndWritesOfWhatHappened()
+    {
+        using var player = new Player().InHarbour();
+        var (world, session) = (player.Server.World, player.Session);
+        var battle = new BattleMap(session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Ranked);
+        var (match, me) = (battle.Match, battle.Player);
+        var others = match.Fighters.Where(fighter => fighter != me).Select(fighter => world.Find(fighter.Id)!).ToList();
+        Assert.All(others, captain => Assert.Equal(CaptainActivity.Battle, captain.Activity));
+        session.MoveToMap(battle);
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        player.Run(0.5);
+        while (!match.IsFighting)
+            match.Step();
+        var (sunk, rival, mate) = (match.Enemies(me).First(), match.Enemies(me).Last(), match.Fighters.First(fighter => fighter != me && fighter.Team == me.Team));
+        PhraseOccasion[] Letters() => [PraiseLetters.ChooseOccasion(match, me, sunk), PraiseLetters.ChooseOccasion(match, me, rival), PraiseLetters.ChooseOccasion(match, me, mate)];
+        match.Damage(sunk, me, null, 99999);
+        Assert.Equal([PhraseOccasion.Sunk, PhraseOccasion.WorthyRival], Letters()[..2]);
+        foreach (var enemy in match.Enemies(me).ToArray())
+            match.Damage(enemy, mate, null, 99999);
+        match.EndNow();
+        Assert.Equal([PhraseOccasion.Sunk, PhraseOccasion.Beaten, PhraseOccasion.WellDone], Letters());
+        session.MoveToMap(new HubMap(player.Server));
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        player.Skip(TimeSpan.FromMinutes(19));
+        Assert.All(others, captain => Assert.True(captain.Activity == CaptainActivity.Harbour && world.OnlineCaptains.Contains(captain)));
+        player.Skip(TimeSpan.FromMinutes(2));
+        Assert.Contains(others, captain => !captain.IsOnline);
+    }
+
     [Theory]
     [InlineData(true, "red", SenderPrefix.Prefix.MOD)]
     [InlineData(false, "/% red", null)]

@@ -79,6 +79,27 @@ public sealed class ClockTests
         Assert.Equal(20, player.Connection.SecondsTo(player.Heard.OfType<Self>().Last().premium_expires_at) / 86400, 0.01);
     }
 
+    /// <summary>All whom the player has asked something answer, and the offers come again.</summary>
+    [Fact]
+    public void NobodyWaitsUntilAClockThatWasSetBackIsThereAgain()
+    {
+        using var player = new Player().InHarbour();
+        var (asked, channel) = (player.Server.World.OnlineCaptains[0].Id, player.Heard.OfType<ChatChannels>().Single().selected_channel);
+        var room = player.Ask<Lobby>(new LobbyCreate()).lobby_id;
+        player.Send(new LobbySendInvite { lobby_id = room, user_id = asked, team = 2 });
+        player.Send(new AddFleet { user_id = asked });
+        player.Send(new Chat { Group = channel, message = "Ahoy!" }, Channel.Semantic.Chat);
+        player.Run(0.5);
+        player.Skip(TimeSpan.FromDays(-1));
+        player.Run(30);
+        Assert.Contains(player.Heard, message => message is LobbyAccept or LobbyLeave);
+        Assert.Contains(player.Heard, message => message is FleetStateChange);
+        Assert.Contains(player.Heard, message => message is GroupMessage);
+        player.Heard.Clear();
+        player.Run(600);
+        Assert.Contains(player.Heard, message => message is TargetedOffers);
+    }
+
     [Fact]
     public void ALevelReachedInTheHarbourOpensWhatItPromises()
     {

@@ -45,7 +45,8 @@ public sealed class GuildAndFleetTests
         var me = player.Session.Account.Get<ProfileState>();
         (me.Xp, me.Infamy) = (5000, 300);
         player.Server.World.Guilds.Join(me.UserId, player.Server.World.Guilds.All.First());
-        ulong? Asking() => player.Heard.OfType<StandingGroupRequests>().Last().received_invites.SingleOrDefault()?.Group;
+        StandingGroupRequests.Request? Invitation() => player.Heard.OfType<StandingGroupRequests>().Last().received_invites.SingleOrDefault();
+        ulong? Asking() => Invitation()?.Group;
         player.Session.Get<Guilds>().EnterHub();
         player.Run(0.2);
         Assert.Null(Asking());
@@ -53,12 +54,15 @@ public sealed class GuildAndFleetTests
         player.Run(0.2);
         var asking = Asking();
         Assert.NotNull(asking);
+        // It is news, though others of the week's letters have been read.
+        var invitedAt = Invitation()!.timestamp_utc;
+        Assert.InRange(invitedAt, player.Server.World.Now.ToUnixTimeSeconds() - 2, player.Server.World.Now.ToUnixTimeSeconds());
         foreach (var infamy in (uint[])[700, 1100, 1500, 3000])
         {
             me.Infamy = infamy;
             player.Session.Get<Guilds>().EnterHub();
-            player.Run(0.2);
-            Assert.Equal(asking, Asking());
+            player.Run(2);
+            Assert.Equal((asking, invitedAt), (Asking(), Invitation()!.timestamp_utc));
         }
     }
 

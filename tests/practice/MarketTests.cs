@@ -1,3 +1,5 @@
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Shops;
 using Zorth.Data;
 using Zorth.Proto;
 using Zorth.Rules.Tables;
@@ -57,6 +59,60 @@ public sealed class MarketTests
     }
 
     [Fact]
+    public void MaterialsHaveTheShopsSignIfItSellsThem()
+    {
+        using var player = Rich();
+        var progress = player.Session.Get<PlayerInventory>().Progress;
+        // The market takes what the captain has most of.
+        var goods = Enumerable.Range(0, 100).SelectMany(i => Market.DrawOffers(progress with
+        {
+            Fitted = [StaticData.Items.First(item => item.Rarity == 5)],
+            GetBalance = type => type == ResourceType.Type.SC_UPGRADE_R1 + i % 4 || type == ResourceType.Type.SC_EVOLVE_R1 + i % 4 ? 1 : 0,
+        }, true, new Random(i)));
+        var sold = goods.Select(offer => BaseItemRow.GetRow<ItemBoxRow>(offer.Item)).Where(box => box is { IsResourceStack: true }).Select(box => BoxIcon.ResourceIn(box!)!.ResourceID)
+            .Concat(StaticData.IAPs.Where(row => row.Context == 0).Select(IAPController.ContentOf).OfType<Price>().Select(content => content.Type))
+            .Concat(StaticData.Resources.Where(row => row.IAPs.Count > 0).Select(row => row.ResourceID));
+        Assert.Equal(sold.Distinct().Order(), StaticData.Resources.Where(row => row.AvailableFrom.Contains(ResourcesRow.Availability.SHOP)).Select(row => row.ResourceID).Order());
+    }
+
+    /// <summary>Compared with what the store asks for the contents by themselves: pearls at the price of the largest pack that they fill, gold and sugar at that of the smallest.</summary>
+    [Fact]
+    public void OffersSaveWhatTheySay()
+    {
+        using var player = Rich();
+        foreach (var offer in StaticData.OfferBundles)
+        {
+            var bundle = StaticData.Bundles.Single(row => row.BundleID == offer.ItemBundleID);
+            var parts = bundle.Resources.Concat(bundle.Items.Select(item => StaticData.StoreItems.FirstOrDefault(row => row.ItemID == item) is { } sold
+                ? new Price(sold.Currency!.Value, sold.Cost!.Value)
+                : BaseItemRow.GetRow<BaseItemRow>(item) is var row ? new Price(row!.BuyCurrency, row.BuyPrice) : default));
+            var worth = parts.GroupBy(part => part.Type, part => part.Value).Sum(part =>
+            {
+                var packs = StaticData.IAPs.Where(row => row is { Context: 0, IsIAPSaleProduct: false } && IAPController.ContentOf(row)?.Type == part.Key).ToList();
+                var pack = packs.Last(row => row == packs[0] || part.Key == ResourceType.Type.HC && IAPController.ContentOf(row)!.Value.Value <= part.Sum());
+                return part.Sum() * pack.ReferencePrice / IAPController.ContentOf(pack)!.Value.Value;
+            });
+            var saved = 100 * (1 - StaticData.IAPs.Single(row => row.ID == offer.IAPID).ReferencePrice / worth);
+            Assert.True(offer.OfferDiscount <= saved + 0.5 && offer.OfferDiscount > saved - 5, $"{offer.Name} saves {saved:0.0} %, and says {offer.OfferDiscount}");
+        }
+    }
+
+    [Fact]
+    public void AnOfferOfSugarIsForWhoCanTrainSomebody()
+    {
+        using var player = Rich();
+        var (offers, levels) = (player.Session.Account.Get<OfferState>().Periods, player.Session.Account.Get<CrewState>().Levels);
+        foreach (var member in StaticData.Crew)
+            levels[member.ID] = StaticData.CrewLevels.Where(row => row.IDText == member.IDText).Max(row => row.Level);
+        offers.Clear();
+        player.Session.Get<Offers>().SendOffers();
+        Assert.DoesNotContain(SpecialOffer.CrewOfferId, offers.Keys);
+        levels.Clear();
+        player.Session.Get<Offers>().SendOffers();
+        Assert.Contains(SpecialOffer.CrewOfferId, offers.Keys);
+    }
+
+    [Fact]
     public void AnOfferBringsNoPaintThatOneHasAndGoesOnTellingWhatItBrought()
     {
         using var player = Rich();
@@ -65,7 +121,11 @@ public sealed class MarketTests
             .Select(item => item.type_id).Single(type => BaseItemRow.GetRow<ShipSkinsRow>(type) != null);
         player.Run(0.5);
         player.Heard.Clear();
-        var own = BaseItemRow.GetRow<BaseItemRow>("SKIN_STRIKER_S2")!.ID;
+        player.Session.Get<Offers>().SendOffers();
+        // The Striker isn't there, so the paint is for the ship that is.
+        var own = Offered();
+        Assert.Equal("SHIP_SHOOTER", BaseItemRow.GetRow<ShipSkinsRow>(own)!.ShipType);
+        player.Heard.Clear();
         inventory.Give(own);
         var other = Offered();
         Assert.NotEqual(own, other);
@@ -73,6 +133,8 @@ public sealed class MarketTests
         player.Ask<InAppPurchaseSucceeded>(new InAppPurchase());
         Assert.Equal([own, other], inventory.State.ItemsIn(PlayerInventory.Skins).Select(pot => pot.Type));
         player.Heard.Clear();
+        // A later version of the tables may lack something else that was in it.
+        player.Session.Account.Get<OfferState>().Periods[3].Items.Insert(0, 4_000_000_000);
         player.Session.Get<Offers>().SendOffers();
         Assert.Equal(other, Offered());
     }

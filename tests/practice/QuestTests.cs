@@ -75,7 +75,7 @@ public sealed class QuestTests
         DeveloperMode.IsOn = true;
         try
         {
-            const uint tutorial = 200001;
+            const uint tutorial = 200006;
             using var player = new Player(forDevelopers: true);
             player.BeforeArrival = () => player.Session.Account.Get<TutorialState>().Current = tutorial;
             player.InHarbour();
@@ -129,6 +129,7 @@ public sealed class QuestTests
         var duel = new Duel("TORPEDO", 5);
         duel.Me.DamageBySkill["TORPEDO"] = duel.Me.DamageDone = 700;
         duel.Me.UsesBySkill["NET_SHOT"] = 3;
+        StoredItem Give(string item) => session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>(item)!.ID);
         foreach (var (type, act, count) in new (string, Action, uint)[]
         {
             ("DAILY_TORPEDO", () => session.EndBattle(duel.Match, duel.Me), 700),
@@ -138,8 +139,15 @@ public sealed class QuestTests
             ("DAILY_GOLD", () => session.Get<Wallet>().Add(ResourceType.Type.HC, 40), 0),
             ("DAILY_TRAIN", () => player.Send(new TrainCrew { crew_member_id = 20 }), 1),
             ("DAILY_UPGRADE", () => player.Send(new LevelUpItem { transient_id = session.Get<PlayerInventory>().State.Items.First(thing => thing.Index == 0).Id }), 1),
-            ("DAILY_BOX", () => player.Send(new OpenItem { transient_id = session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>("BOX_BATTLE")!.ID).Id }), 1),
-            ("DAILY_BOX", () => player.Send(new OpenItem { transient_id = session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>("BOX_COMMON")!.ID).Id }), 0),
+            ("DAILY_BOX", () => player.Send(new OpenItem { transient_id = Give("BOX_COMMON").Id }), 1),
+            // Also what a full store turns away, and a perk that takes another one's place.
+            ("DAILY_GOLD", () => Assert.Equal(0, session.Get<Wallet>().AddReward(ResourceType.Type.SC_ITEM, 40)), 40),
+            ("STORY_FIRST_PERK", () =>
+            {
+                var gun = Give("DECK_GUN_R1_E2");
+                gun.Perks.Add(BaseItemRow.GetRow<BaseItemRow>("PERK_HEAVY_CHARGE_R1")!.ID);
+                player.Send(new SwapPerk { item_id = gun.Id, perk_id = Give("PERK_HEAVY_CHARGE_R3").Id });
+            }, 1),
         })
         {
             session.Get<Wallet>().Add(ResourceType.Type.SC_CREW, 5000);
@@ -150,6 +158,38 @@ public sealed class QuestTests
             player.Run(0.5);
             Assert.True(book.Quests.Single(quest => quest.Id == 900).Progress[0] == count, $"{type}: {book.Quests[0].Progress[0]}, not {count}");
         }
+    }
+
+    [Fact]
+    public void NobodyIsAskedToUpgradeWhatIsAtItsBest()
+    {
+        using var player = new Player().InHarbour();
+        var (inventory, quests) = (player.Session.Get<PlayerInventory>(), player.Server.World.Quests);
+        var upgrade = quests.OfCategory(QuestCategory.Category.DAILY_QUEST).Single(quest => quest.TextID == "DAILY_UPGRADE");
+        player.Session.Account.Get<ProfileState>().Xp = 5000;
+        Assert.True(quests.CanBeDone(upgrade, inventory.Progress));
+        inventory.FittedItems.ForEach(item => item.Xp = 5000);
+        Assert.False(quests.CanBeDone(upgrade, inventory.Progress));
+    }
+
+    /// <summary>Who goes on with the next battle sees no harbour, and the quests of the new week come all the same.</summary>
+    [Fact]
+    public void TheNextBattleAfterSundayCountsForTheNewWeek()
+    {
+        using var player = new Player();
+        player.Server.Account.Get<ProfileState>().Xp = 5000;
+        player.InHarbour();
+        var ids = player.Server.World.Quests.OfCategory(QuestCategory.Category.WEEKLY_QUEST).Select(quest => quest.ID).ToList();
+        uint[] Weekly() => [.. player.Server.Account.Get<QuestsState>().Quests.Where(quest => ids.Contains(quest.Type)).Select(quest => quest.Id)];
+        var battle = LeftBattleTests.Join(player);
+        var ofLastWeek = Weekly();
+        battle.Match.Damage(battle.Player, null, null, 99999);
+        player.Skip(TimeSpan.FromDays(7));
+        Assert.Equal(ofLastWeek, Weekly());
+        LeftBattleTests.Join(player);
+        Assert.Equal(3, Weekly().Except(ofLastWeek).Count());
+        // The client knows them too, so that it can tell when one is done.
+        Assert.Empty(Weekly().Except(player.Get<QuestState>().quests.Select(quest => quest.quest_id)));
     }
 
     [Fact]

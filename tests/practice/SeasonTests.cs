@@ -1,4 +1,5 @@
 using Zorth.Data;
+using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Rules.Tables;
 
@@ -62,6 +63,23 @@ public sealed class SeasonTests
         {
             row.Duration = duration;
         }
+    }
+
+    /// <summary>Who missed a season hears of the next when that has begun, not of the one that is over.</summary>
+    [Fact]
+    public void BetweenTwoSeasonsNoneBegins()
+    {
+        using var player = new Player();
+        var account = player.Server.Account;
+        var missed = GameDates.SeasonAt(player.Server.Clock.GetUtcNow())!;
+        (account.Get<ProfileState>().Xp, account.Get<CaptainLevelState>().PaidLevel) = (20_000, 30);
+        (account.Get<SeasonState>().Season, account.Get<SeasonState>().Tier) = (missed.Number - 1, SilverTwo);
+        ((MadeUpTime)player.Server.Clock).SetAhead(missed.End.AddHours(1) - player.Server.Clock.GetUtcNow());
+        player.InHarbour();
+        Assert.Equal(missed.Number - 1, player.Heard.OfType<ActiveSeason>().Single().season_id);
+        player.Skip(TimeSpan.FromHours(10));
+        player.Run(1);
+        Assert.Equal(missed.Number + 1, player.Heard.OfType<ActiveSeason>().Single().season_id);
     }
 
     [Fact]

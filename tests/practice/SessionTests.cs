@@ -73,8 +73,11 @@ public class SessionTests
                 Assert.True(player.Ask<UserNameAvailability>(new CheckUserNameAvailability { user_name = "Anna Teal" }).is_available);
                 Assert.False(player.Ask<UserNameAvailability>(new CheckUserNameAvailability { user_name = "<b>Anna" }).is_available);
                 Assert.True(player.Ask<SetNameResult>(new SetName { name = "Anna Tea" }).success);
+                // The client has counted the price of a name that is taken: it gets its balances again.
+                Assert.Contains(80, player.Ask<Resources>(new SetName { name = player.Server.World.Captains[0].Name }).total_amounts);
+                Assert.False(player.Get<SetNameResult>().success);
                 // The first name was free; the second costs what a token is worth.
-                Assert.True(player.Ask<SetNameResult>(new SetName { name = "Anna Teal" }).success);
+                Assert.True(player.Ask<SetNameResult>(new SetName { name = " Anna   Teal " }).success);
                 Assert.Equal(30, player.Session.Get<Wallet>()[ResourceType.Type.HC]);
                 player.Server.Account.Save();
                 player.Session.Get<Wallet>().Add(ResourceType.Type.HC, 77);

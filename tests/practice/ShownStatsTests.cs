@@ -1,3 +1,4 @@
+using System.Globalization;
 using Zorth.Client.Items;
 using Zorth.Client.Meta.Crews;
 using Zorth.Engine;
@@ -73,7 +74,10 @@ public sealed class ShownStatsTests
         float? Shown(InventoryItemBase item, Attribute attribute) => ItemSystem.ComputeStatEx(attribute, item, null, null)?.FinalValue;
 
         var (ship, row) = (inventory.GetShip(0)!, fitting.Ship);
-        Same($"{row.IDText} HIT_POINTS", MathF.Truncate(Shown(ship, Attribute.HIT_POINTS)!.Value), fitting.HitPoints);
+        // Each point counts: the shipyard writes the hull without decimals.
+        var hull = Shown(ship, Attribute.HIT_POINTS)!.Value.ToString("0", CultureInfo.InvariantCulture);
+        if (hull != fitting.HitPoints.ToString(CultureInfo.InvariantCulture))
+            wrong.Add($"{row.IDText} HIT_POINTS: shown {hull}, fights {fitting.HitPoints}");
         foreach (var (attribute, basis, cap) in new[]
         {
             (Attribute.SPEED, row.Speed, row.MaxSpeed), (Attribute.AGILITY, row.Agility, row.MaxAgility),

@@ -65,6 +65,8 @@ public sealed class WeekendTests
                 player.Session.Report(new PlayerAction(QuestTrigger.Trigger.BATTLE, 50));
         }
         Assert.Equal((keys + 2, things + 2), (wallet[ResourceType.Type.EVENT_TOKEN], player.Session.Account.Get<InventoryState>().Items.Count));
+        // The rest counts towards the next one.
+        Assert.Equal(10u, player.Session.Account.Get<WeekendState>().SpentKeys);
         Assert.Equal(0, player.Session.Account.Get<QuestsState>().Quests.Count(quest => quest.Event != 0));
     }
 
@@ -88,6 +90,46 @@ public sealed class WeekendTests
         player.Ask<Resources>(new ClaimQuestReward { quest_id = Book()[1].quest_id });
         player.Run(0.2);
         Assert.Equal([paid, paid, done, missed, missed, missed], States());
+        // A battle counts by the moment at which it began.
+        var midnight = GameDates.StartOfDay(GameDates.DayOf(player.Server.Clock.GetUtcNow()));
+        var damage = player.Session.Account.Get<QuestsState>().Quests.Single(quest => quest.Id == Book()[3].quest_id);
+        foreach (var minutes in (int[])[1, -1])
+        {
+            Assert.Equal(0u, damage.Progress[0]);
+            player.Session.Report(new PlayerAction(QuestTrigger.Trigger.DAMAGE, 500) { BattleStartedAt = midnight.AddMinutes(minutes) });
+        }
+        Assert.Equal(500u, damage.Progress[0]);
+    }
+
+    /// <summary>A machine's clock may be ahead by a week, and then be put right.</summary>
+    [Fact]
+    public void AnEventGoesOnWhereItWasWhenTheClockIsPutRight()
+    {
+        using var player = Captain();
+        var id = GoTo(player, hasTickets: false).event_id;
+        player.NextDay();
+        player.Session.Report(new PlayerAction(QuestTrigger.Trigger.BATTLE, 2));
+        string Quests() => string.Join(' ', player.Session.Account.Get<QuestsState>().Quests.Where(quest => quest.Event == id).Select(quest => $"{quest.Id}: {quest.Progress[0]}"));
+        var before = Quests();
+        player.Skip(TimeSpan.FromDays(7));
+        Assert.Equal("", Quests());
+        player.Skip(TimeSpan.FromDays(-7));
+        Assert.Equal(before, Quests());
+    }
+
+    /// <summary>Who goes on with the next battle when the event begins sees no harbour.</summary>
+    [Fact]
+    public void ItsQuestsComeWithTheNextBattleToo()
+    {
+        using var player = Captain();
+        var id = GoTo(player, hasTickets: false).event_id;
+        int Count() => player.Session.Account.Get<QuestsState>().Quests.Count(quest => quest.Event == id);
+        var battle = LeftBattleTests.Join(player);
+        battle.Match.Damage(battle.Player, null, null, 99999);
+        player.Skip(TimeSpan.FromDays(1));
+        Assert.Equal(0, Count());
+        LeftBattleTests.Join(player);
+        Assert.Equal(6, Count());
     }
 
     [Fact]
@@ -121,6 +163,11 @@ public sealed class WeekendTests
         player.Send(new MapReady());
         player.Get<ShowMap>();
         Assert.Equal(0, wallet[ResourceType.Type.SC_EVENT_TICKET]);
+        // And one that is over brings keys, as the log tells.
+        ((BattleMap)player.Session.Map!).Match.EndNow();
+        player.Get<ArenaResult>();
+        var entry = player.Ask<BattleHistory>(new GetBattleHistory()).entries[0];
+        Assert.Equal((wallet[ResourceType.Type.EVENT_TOKEN], true), ((int)entry.keys, entry.keys > 0));
     }
 
     /// <summary>A ship that was bought has its guns aboard, one that was won has nothing.</summary>

@@ -79,7 +79,8 @@ public sealed class Account
 
     /// <summary>
     /// Records the current time as last played. If the machine's clock was set back since, all times in the account are shifted back with it,
-    /// so that what was to take another hour still does. Premium time that was used up while the clock was ahead is given back.
+    /// so that what was to take another hour still does. Premium time that was used up while the clock was ahead is given back; so is what passes when a clock that
+    /// was behind is put right.
     /// </summary>
     public void AdjustToClock(DateTimeOffset now)
     {
@@ -88,7 +89,7 @@ public sealed class Account
             return;
         if (now < last)
         {
-            var premium = Get<LastPlayedState>().PremiumTimes;
+            var (premium, clock, end) = (Get<LastPlayedState>().PremiumTimes, Get<ClockState>(), Get<ProfileState>().PremiumUntil);
             SerializeParts();
             m_parts.Clear();
             m_unknown.Clear();
@@ -97,12 +98,37 @@ public sealed class Account
             foreach (var (_, part) in m_stored.Where(part => part.Key != world).ToArray())
                 ShiftTimes(part, now - last);
             ReturnPremium(premium, now);
+            (clock.SetBackFrom, clock.SetBackTo) = (clock.SetBackFrom > last ? clock.SetBackFrom : last, now);
+            if (end > last)
+                clock.PremiumSetBack += (end - Get<ProfileState>().PremiumUntil!).Value;
+            m_parts[typeof(ClockState)] = clock;
         }
-        else if (Get<ProfileState>().PremiumUntil is { } end && end > last)
+        else
         {
-            AddPremiumTime(Get<LastPlayedState>().PremiumTimes, last, end < now ? end : now);
+            Get<ClockState>().PlayedBefore = last.ToUnixTimeSeconds();
+            last = EndSetback(last, now);
+            if (Get<ProfileState>().PremiumUntil is { } end && end > last)
+                AddPremiumTime(Get<LastPlayedState>().PremiumTimes, last, end < now ? end : now);
         }
         Get<LastPlayedState>().Time = now;
+    }
+
+    /// <summary>
+    /// Checks whether the clock has come to where it was before it was set back. If it got there at once, and not by and by, it was behind and is right again: premium
+    /// then ends when it did before.
+    /// </summary>
+    /// <returns>The time since which time has really passed.</returns>
+    private DateTimeOffset EndSetback(DateTimeOffset last, DateTimeOffset now)
+    {
+        var clock = Get<ClockState>();
+        if (clock.SetBackFrom is not { } from || now < from)
+            return last;
+        var premium = clock.PremiumSetBack;
+        (clock.SetBackFrom, clock.PremiumSetBack) = (null, default);
+        if (last - clock.SetBackTo > (from - clock.SetBackTo) / 2)
+            return last;
+        Get<ProfileState>().PremiumUntil += premium;
+        return from;
     }
 
     private static void AddPremiumTime(List<PremiumTime> times, DateTimeOffset from, DateTimeOffset until)

@@ -21,4 +21,6 @@ public sealed class SeasonState
 
     /// <summary>Whether the player got the season's reward and was told of it.</summary>
     public bool IsSettled;
+
+    internal SeasonState Copy() => (SeasonState)MemberwiseClone();
 }

@@ -11,22 +11,38 @@ public static class MatchParticipants
     /// <summary>The sides that are decided before a match is filled: the player's, and those of captains who are sure to take part.</summary>
     public sealed record Sides(uint PlayersTeam, IReadOnlyList<(WorldCaptain Captain, uint Team)> Guests);
 
+    /// <summary>What decides who sails with and against the player, and how well: in a battle without a player, that of the captains it is made for.</summary>
+    public sealed record PlayerStrength
+    {
+        public required int CaptainLevel { get; init; }
+
+        public required int ShipLevel { get; init; }
+
+        /// <summary>Battles that the player has fought: the first ones are made easier. By default there were many.</summary>
+        public int Battles { get; init; } = int.MaxValue;
+
+        /// <summary>Battles that the player has lost since the last victory.</summary>
+        public int Defeats { get; init; }
+
+        /// <summary>The player's infamy in a ranked battle, else null: it decides who the opponents are and how good their crews are.</summary>
+        public uint? Infamy { get; init; }
+
+        /// <summary>Added to the skill that bots have at this captain level.</summary>
+        public float ExtraSkill { get; init; }
+    }
+
     /// <summary>Draws the player's side, 1 or 2, and with it the end of the map at which the player starts. In a free for all it is 1: there the starting places are shuffled.</summary>
     public static uint RandomSide(Match match) => match.IsFreeForAll ? 1 : (uint)match.Random.Next(1, 3);
 
     /// <summary>Adds captains until there are two sides of five, or up to ten who fight alone.</summary>
     /// <param name="player">Makes the player's fighter for a side; null if no player takes part.</param>
-    /// <param name="battles">Battles that the player has fought: the first ones are made easier.</param>
-    /// <param name="strength">Added to the skill that bots have at this captain level.</param>
-    /// <param name="infamy">The player's infamy in a ranked battle, else null: it decides who the opponents are and how good their crews are.</param>
     /// <param name="sides">Sides that are decided already, as in custom battles; null to draw them.</param>
-    /// <param name="defeats">Battles that the player has lost since the last victory.</param>
-    public static void Fill(Match match, World world, Func<uint, Fighter>? player, int captainLevel, int shipLevel, int battles, float strength = 0, uint? infamy = null, Sides? sides = null,
-        int defeats = 0)
+    public static void Fill(Match match, World world, PlayerStrength strength, Func<uint, Fighter>? player = null, Sides? sides = null)
     {
+        var (captainLevel, shipLevel, infamy) = (strength.CaptainLevel, strength.ShipLevel, strength.Infamy);
         var playersTeam = sides?.PlayersTeam ?? (player == null ? 1 : RandomSide(match));
-        var skill = new BotSkill(Math.Max(BotSkill.ForCaptain(captainLevel).Level + strength, 0));
-        var opponentSkill = new BotSkill(skill.Level - Math.Max(BotSkill.EaseForNewcomers(battles), BotSkill.EaseAfterDefeats(defeats)));
+        var skill = new BotSkill(Math.Max(BotSkill.ForCaptain(captainLevel).Level + strength.ExtraSkill, 0));
+        var opponentSkill = new BotSkill(skill.Level - Math.Max(BotSkill.EaseForNewcomers(strength.Battles), BotSkill.EaseAfterDefeats(strength.Defeats)));
         var count = match.IsFreeForAll ? Math.Clamp(match.Map.FreeForAllStarts.Length, 2, 10) : TeamSize * 2;
         var opponents = OpponentFinder.Find(world, captainLevel, shipLevel, infamy, match.Random).ToList();
         if (player != null)

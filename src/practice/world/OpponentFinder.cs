@@ -15,7 +15,8 @@ public static class OpponentFinder
         {
             if (world.IsBanned(captain.Id, world.Now))
                 continue;
-            var distance = Math.Abs(captain.Level - captainLevel) + (captain.IsOnline ? 0 : 2) + random.NextSingle() * 5;
+            // Not who only stays after the last battle: the player would meet the same captains again and again.
+            var distance = Math.Abs(captain.Level - captainLevel) + (captain.IsUsuallyOnline ? 0 : 2) + random.NextSingle() * 5;
             if (infamy is { } playerInfamy)
                 distance += Math.Abs(captain.Infamy - (float)playerInfamy) / 12;
             var ship = captain.Ships.MinBy(ship => Math.Abs(ship.Level - shipLevel) + random.NextSingle() * 3)!;

@@ -6,11 +6,17 @@ public enum PhraseOccasion
     /// <summary>Answers a greeting, or welcomes somebody to a chat.</summary>
     Greeting,
 
-    /// <summary>Praises a teammate who did best in a won battle.</summary>
+    /// <summary>Praises a teammate who did well in a battle that was won or drawn.</summary>
     WellDone,
 
-    /// <summary>Praises an opponent who sank the captain or nearly won alone.</summary>
+    /// <summary>Praises an opponent, whoever won.</summary>
     WorthyRival,
+
+    /// <summary>Praises an opponent who sank the captain.</summary>
+    Sunk,
+
+    /// <summary>Congratulates an opponent who won the battle.</summary>
+    Beaten,
 
     /// <summary>Consoles a teammate who fought well in a lost battle.</summary>
     BadLuck,

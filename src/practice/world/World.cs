@@ -70,7 +70,7 @@ public sealed class World
         }
     }
 
-    /// <summary>Clears the cached list of online captains, after somebody was banned or unbanned.</summary>
+    /// <summary>Clears the cached list of online captains, after somebody was banned or unbanned, or has fought with the player.</summary>
     public void ResetOnline() => m_online = (-1, []);
 
     /// <summary>Whether a moderator has banned this captain from the game until after this time. When the ban began isn't stored, so earlier times count as banned too.</summary>

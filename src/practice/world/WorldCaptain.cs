@@ -18,6 +18,9 @@ public sealed class WorldCaptain
     private const double BattleMinutes = 5;
     private const double HarbourMinutes = 15;
 
+    /// <summary>How long a captain stays online after a battle with the player, whatever their usual hours.</summary>
+    private static readonly TimeSpan s_timeAfterBattle = TimeSpan.FromMinutes(20);
+
     private readonly World m_world;
     private readonly int m_firstLevel;
 
@@ -25,6 +28,9 @@ public sealed class WorldCaptain
     private readonly float m_levelGrowth;
 
     private readonly int m_baseInfamy;
+
+    /// <summary>The captain's last battle with the player: when it began, and when it ended or will end at the latest.</summary>
+    private (DateTimeOffset Start, DateTimeOffset End) m_battleWithPlayer;
 
     internal WorldCaptain(World world, uint id, string name, string countryLetters, int firstLevel, int baseInfamy)
     {
@@ -129,16 +135,32 @@ public sealed class WorldCaptain
 
     public bool IsOnline => Activity != CaptainActivity.Away;
 
+    /// <summary>Notes a battle with the player: the captain is in battle until it ends, and then in the harbour for a while.</summary>
+    /// <param name="end">When it ended, or will end at the latest.</param>
+    public void NoteBattleWithPlayer(DateTimeOffset start, DateTimeOffset end)
+    {
+        // A battle that the player has left may end during the next one.
+        if (start >= m_battleWithPlayer.Start)
+            m_battleWithPlayer = (start, end);
+    }
+
     /// <summary>What the captain does at a time.</summary>
     public CaptainActivity ActivityAt(DateTimeOffset time)
     {
-        if (FindVisitStart(time) is not { } start || m_world.IsBanned(Id, time))
+        if (m_world.IsBanned(Id, time))
+            return CaptainActivity.Away;
+        if (time >= m_battleWithPlayer.Start && time < m_battleWithPlayer.End + s_timeAfterBattle)
+            return time < m_battleWithPlayer.End ? CaptainActivity.Battle : CaptainActivity.Harbour;
+        if (FindVisitStart(time) is not { } start)
             return CaptainActivity.Away;
         var passed = (time - start).TotalMinutes % (BattleMinutes + HarbourMinutes);
         return passed < HarbourMinutes ? CaptainActivity.Harbour : CaptainActivity.Battle;
     }
 
-    /// <summary>Finds when the captain came online, if they are online at this time; else null.</summary>
+    /// <summary>Whether the captain would be online now without a battle with the player.</summary>
+    public bool IsUsuallyOnline => FindVisitStart(m_world.Now) != null;
+
+    /// <summary>Finds when the captain came online, if this is one of their usual hours; else null.</summary>
     private DateTimeOffset? FindVisitStart(DateTimeOffset time)
     {
         var today = GameDates.DayOf(time);
@@ -182,13 +204,17 @@ public sealed class WorldCaptain
         get
         {
             var now = m_world.Now;
+            var afterBattle = m_battleWithPlayer.Start <= now ? m_battleWithPlayer.End + s_timeAfterBattle : default;
             for (var day = GameDates.DayOf(now); ; day--)
             {
                 if (VisitOn(day) is var (start, end) && start <= now)
-                    return end < now ? end : now;
+                    return new[] { end, afterBattle }.Max() is var last && last < now ? last : now;
             }
         }
     }
+
+    /// <summary>Whether the captain has been online at this time or later, and so has answered what came before.</summary>
+    public bool WasOnlineSince(DateTimeOffset time) => LastSeen >= time && !m_world.IsBanned(Id, m_world.Now);
 
     /// <summary>How many battles the captain has fought and won, and how many ships they sank.</summary>
     public (uint Fought, uint Won, uint Sunk) BattleRecord

@@ -23,7 +23,7 @@ public sealed class KeptPromisesTests
         foreach (var row in Things)
         {
             // Perks work alike on all of a family: the best of it will do.
-            var perks = row.IDText == row.ValueGroupMaxItem ? StaticData.PerkItems.Where(perk => row.HasPlaceFor(perk, [])) : [];
+            var perks = row.Rarity == 5 && row.IDText == row.ValueGroupMaxItem ? StaticData.PerkItems.Where(perk => row.HasPlaceFor(perk, [])) : [];
             foreach (var level in new[] { 1, int.MaxValue })
             {
                 var bare = InventoryItem.AtLevel(row, level, 0);

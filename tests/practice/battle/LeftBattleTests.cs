@@ -1,6 +1,6 @@
-using Zorth.Client.Meta.Results;
 using Zorth.Data;
 using Zorth.Proto;
+using Zorth.Rules.Match;
 using Zorth.Rules.Tables;
 
 namespace Zorth.Practice.Tests;
@@ -8,7 +8,7 @@ namespace Zorth.Practice.Tests;
 /// <summary>Battles that end without their player: what they bring, and how it is told.</summary>
 public sealed class LeftBattleTests
 {
-    private static BattleMap Join(Player player, uint? eventId = null)
+    internal static BattleMap Join(Player player, uint? eventId = null)
     {
         var join = new JoinMatchmaking();
         if (eventId is { } id)
@@ -59,7 +59,7 @@ public sealed class LeftBattleTests
         Assert.Equal(1u, player.Server.Account.Get<AchievementState>().Streak);
         var log = player.Ask<BattleHistory>(new GetBattleHistory()).entries;
         Assert.Equal([15, -10], log.Select(entry => entry.infamy_change));
-        Assert.Equal(315u, player.Ask<BattleInfo>(new GetBattleInfo { battle_id = log[1].battle_id }).participants.Single(captain => captain.user_id == me.UserId).infamy + 10);
+        Assert.Equal(315u, player.Ask<BattleInfo>(new GetBattleInfo { battle_id = log[1].battle_id }).participants.Single(captain => captain.user_id == me.UserId).infamy);
     }
 
     [Theory]
@@ -298,6 +298,27 @@ public sealed class LeftBattleTests
         Assert.Equal(done + 10, quests.GetOrCreatePlayerWeek(week)!.Progress[quest]);
     }
 
+    /// <summary>It was begun in time, and the new board hangs only in the harbour.</summary>
+    [Fact]
+    public void ABattleOverSundaysMidnightCountsForTheGuildsOldBoard()
+    {
+        using var player = new Player().InHarbour();
+        var (session, world) = (player.Session, player.Server.World);
+        world.Guilds.CreateGuild(session.Account.Get<ProfileState>().UserId, new Group.Properties { name = "The Long Tide", tag = "TIDE", flags = (int)Group.GroupFlags.GROUP_INVITEONLY });
+        var (quests, week) = (session.Get<GuildQuests>(), GameDates.WeekOf(world.Now));
+        player.Skip(GameDates.StartOfWeek(week + 1) - world.Now - TimeSpan.FromSeconds(5));
+        var quest = quests.GuildWeekOf(week)!.OpenedBoards[0].First(task => world.Tables.ObjectivesOf(task.Quest)[0].Trigger == QuestTrigger.Trigger.EARN_CURRENCY).Quest.ID;
+        session.Account.Get<GuildQuestsState>().Selected = [quest];
+        var battle = Join(player);
+        Assert.Equal(week + 1, GameDates.WeekOf(world.Now));
+        Sink(battle, battle.Match.Enemies(battle.Player));
+        player.Get<ArenaResult>(5);
+        GoHome(player);
+        player.Run(0.5);
+        Assert.True(quests.GetOrCreatePlayerWeek(week)!.Progress[quest] > 0);
+        Assert.Empty(quests.GetOrCreatePlayerWeek(week + 1)!.Progress);
+    }
+
     /// <summary>Third of ten is a victory wherever one looks; fourth is none.</summary>
     [Theory]
     [InlineData(3, true)]
@@ -343,7 +364,7 @@ public sealed class LeftBattleTests
             }
             if (!duel.Match.IsOver)
                 duel.Match.EndNow();
-            var page = ArenaTeamResults.Rank(BattlePay.MakeResult(duel.Match).teams.SelectMany(team => team.players), duel.Match.Rules);
+            var page = FreeForAll.Rank(BattlePay.MakeResult(duel.Match).teams.SelectMany(team => team.players), duel.Match.Rules);
             Assert.Equal(Enumerable.Range(1, 6), page.Select(player => duel.Match.PlaceOf(duel.Match.Fighters.Single(fighter => fighter.Id == player.user_id))));
             Assert.Equal(duel.Match.Winner, (uint)page[0].user_id);
         }

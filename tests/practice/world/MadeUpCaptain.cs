@@ -81,7 +81,7 @@ internal sealed class MadeUpCaptain
     /// <summary>Each day: whether two things for gold were in reach, but not both.</summary>
     public List<bool> Choices { get; } = [];
 
-    private PlayerProgress Means => new(m_level, m_ships, [.. m_main.Select(gun => gun.Row), .. m_others], m_stored, m_officers, type => this[type]);
+    private PlayerProgress Means => new(m_level, m_ships, [.. m_main.Select(gun => gun.Row), .. m_others], m_stored, m_officers, m_main.Sum(gun => 10 - gun.Level), type => this[type]);
 
     private void Add(Type type, int amount)
     {

@@ -111,6 +111,9 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     public int Deaths { get; set; }
 
+    /// <summary>The captain who sank this one last; null for nobody.</summary>
+    public Fighter? SunkBy { get; set; }
+
     public int DamageDone { get; set; }
 
     public int HealingDone { get; set; }
@@ -131,7 +134,8 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
     /// <summary>This captain's share of the side's points in capture rings.</summary>
     public float CapturePoints { get; set; }
 
-    public int Score { get; set; }
+    /// <summary>Enemy flags that this captain has brought home.</summary>
+    public int FlagsCaptured { get; set; }
 
     public uint FramesAfloat { get; set; }
 

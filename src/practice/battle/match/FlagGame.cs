@@ -137,14 +137,13 @@ public sealed class FlagGame : Objective
         Release(team, isCaptured: true);
         (m_flags[team].Place, m_flags[team].InBase) = (BasePosition(team), true);
         CreateFlagObject(team);
-        carrier.Score += 5;
+        carrier.FlagsCaptured++;
         Match.Medals.Give(carrier, "FLAG_RUNNER");
         Match.Send(new ScoreChange { team = carrier.Team, score = (uint)++m_captures[carrier.Team] });
     }
 
     private void Return(uint team, Fighter by)
     {
-        by.Score++;
         Match.Send(new FlagReturned { player_id = by.Id, team = team });
         ReturnToBase(team);
     }

@@ -124,11 +124,9 @@ public sealed partial class Match
         Sinking?.Invoke(fighter);
         fighter.Health = 0;
         fighter.Deaths++;
+        fighter.SunkBy = by;
         if (by != null && by.Team != fighter.Team)
-        {
             by.Kills++;
-            by.Score++;
-        }
         // Before anything else changes: a flag is dropped where the ship is.
         foreach (var objective in m_objectives)
             objective.OnSinking(fighter);

@@ -23,9 +23,6 @@ public sealed partial class Match
     /// <summary>Frames between two checks of which ships each side sees.</summary>
     private const uint FramesPerSightCheck = 6;
 
-    /// <summary>The last place that counts as a victory in a free for all.</summary>
-    private const int LastWinningPlace = 3;
-
     private readonly List<Fighter> m_fighters = [];
     private readonly List<Objective> m_objectives = [];
     /// <summary>Starting places of a free for all, in random order.</summary>
@@ -82,6 +79,9 @@ public sealed partial class Match
 
     public IMatchListener? Listener { get; set; }
 
+    /// <summary>The date and time at which the battle began, by which quests and weeks tell whether it counts for them; null for one that is only simulated.</summary>
+    public DateTimeOffset? StartedAt { get; init; }
+
     public bool IsFreeForAll => Rules.match_type == MatchType.Type.FFA;
 
     public bool IsFighting => Phase is Phase.BATTLE or Phase.OVERTIME;
@@ -93,7 +93,7 @@ public sealed partial class Match
     public int PlaceOf(Fighter fighter) => 1 + m_fighters.Count(other => other != fighter && Rank(other).CompareTo(Rank(fighter)) > 0);
 
     /// <summary>Whether the battle counts as a victory for this captain. Results, rewards and statistics all go by it.</summary>
-    public bool IsWonBy(Fighter fighter) => !fighter.HasDeserted && (IsFreeForAll ? PlaceOf(fighter) <= LastWinningPlace : Winner == fighter.Team);
+    public bool IsWonBy(Fighter fighter) => !fighter.HasDeserted && (IsFreeForAll ? PlaceOf(fighter) <= FreeForAll.LastWinningPlace : Winner == fighter.Team);
 
     /// <summary>Returns true if this captain has won, false if they have lost, and null for a draw, which a free for all can't have.</summary>
     public bool? OutcomeFor(Fighter fighter) => IsWonBy(fighter) ? true : Winner == 0 && !IsFreeForAll && !fighter.HasDeserted ? null : false;

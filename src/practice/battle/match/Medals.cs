@@ -16,6 +16,9 @@ public sealed class Medals
     /// <summary>Who has hit whom with a mine.</summary>
     private readonly HashSet<(uint Fighter, uint Target)> m_mineHits = [];
     private readonly Dictionary<uint, float> m_farthestHits = [];
+
+    /// <summary>Whom each ship that is afloat has sunk.</summary>
+    private readonly List<(Fighter By, Fighter Victim)> m_sinkings = [];
     private bool m_hasShipSunk;
 
     public Medals(Match match)
@@ -45,6 +48,11 @@ public sealed class Medals
 
     private void OnShipSunk(Fighter victim, Fighter? by)
     {
+        var avengedMate = m_sinkings.Exists(sinking => sinking.By == victim && sinking.Victim != by && sinking.Victim.Team == by?.Team);
+        // A captain who comes back has another ship, which has sunk nobody.
+        m_sinkings.RemoveAll(sinking => sinking.By == victim);
+        if (by is { IsAfloat: true })
+            m_sinkings.Add((by, victim));
         if (by == null || by.Team == victim.Team)
             return;
         if (!m_hasShipSunk)
@@ -52,13 +60,10 @@ public sealed class Medals
         m_hasShipSunk = true;
         if (by.Kills is >= 2 and <= 5)
             Give(by, by.Kills switch { 2 => "DOUBLE", 3 => "TRIPLE", 4 => "QUADRUPLE", _ => "ALL_FIVE" });
-        if (victim.LastVictim is { } mate && mate.Team == by.Team && mate != by && m_match.Frame - victim.LastVictimAt < 600)
-        {
-            if (!mate.IsAfloat)
-                Give(by, "AVENGER");
-            else if (mate.HealthShare < 0.35f && m_match.Frame - victim.LastVictimAt < 90)
-                Give(by, "RESCUER");
-        }
+        if (avengedMate)
+            Give(by, "AVENGER");
+        if (victim.LastVictim is { IsAfloat: true, HealthShare: < 0.35f } mate && mate.Team == by.Team && mate != by && m_match.Frame - victim.LastVictimAt < 90)
+            Give(by, "RESCUER");
     }
 
     private void OnShotHit(Shot shot, Fighter target)

@@ -37,7 +37,7 @@ public sealed class Naming : Feature
 
     private bool IsNameAllowed(string? name, out NameError.Error error)
     {
-        name = (name ?? "").Trim();
+        name = NameChange.RemoveExtraSpaces(name ?? "");
         error = name.Length < StaticData.GetConfigInt("PLAYER_NAME_MINLEN") ? NameError.Error.TOO_SHORT
             : name.Length > StaticData.GetConfigInt("PLAYER_NAME_MAXLEN") ? NameError.Error.TOO_LONG
             : !name.All(NameCharactersRow.IsAllowed) ? NameError.Error.BANNED_CHARACTER
@@ -54,6 +54,8 @@ public sealed class Naming : Feature
     {
         if (!IsNameAllowed(message.name, out var error))
         {
+            // The client has counted the price already.
+            Get<Wallet>().SendBalances();
             Send(new SetNameResult { success = false, error = error });
             return;
         }
@@ -68,7 +70,7 @@ public sealed class Naming : Feature
             Send(new SetNameResult { success = false, error = NameError.Error.NOT_ENOUGH_MONEY });
             return;
         }
-        me.Name = message.name.Trim();
+        me.Name = NameChange.RemoveExtraSpaces(message.name);
         me.IsNamed = true;
         wallet.SendBalances();
         Send(new SetNameResult { success = true });

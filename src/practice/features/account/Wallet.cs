@@ -38,11 +38,16 @@ public sealed class Wallet : Feature
     /// <summary>Adds an amount to a balance, or takes it if it is negative. The balance never falls below 0, even if there isn't enough. What was earned is spent before what was bought.</summary>
     public void Add(ResourceType.Type type, int amount)
     {
+        Change(type, amount);
+        Report(QuestTrigger.Trigger.EARN_CURRENCY, amount, type.ToString());
+    }
+
+    private void Change(ResourceType.Type type, int amount)
+    {
         Amounts[type] = (int)Math.Clamp((long)this[type] + amount, 0, int.MaxValue);
         if (Bought(type) > this[type])
             Account.Get<WalletState>().Bought[type] = this[type];
         Server.SaveSoon();
-        Report(QuestTrigger.Trigger.EARN_CURRENCY, amount, type.ToString());
     }
 
     /// <summary>Up to what balance rewards are added; null for no limit.</summary>
@@ -51,12 +56,13 @@ public sealed class Wallet : Feature
     /// <summary>Whether the balance is below the limit up to which rewards are added.</summary>
     public bool HasRoom(ResourceType.Type type) => !(this[type] >= LimitOf(type));
 
-    /// <summary>Adds a reward, but not beyond the limit of its currency, and returns how much was added.</summary>
+    /// <summary>Adds a reward, but not beyond the limit of its currency, and returns how much was added. Quests count all of it: it was earned.</summary>
     /// <param name="allowOverflow">Whether a reward is added whole that goes beyond the limit, if the balance was below it.</param>
     public int AddReward(ResourceType.Type type, int amount, bool allowOverflow = true)
     {
         var taken = StoreLimit.LimitReward(LimitOf(type), this[type], amount, allowOverflow);
-        Add(type, taken);
+        Change(type, taken);
+        Report(QuestTrigger.Trigger.EARN_CURRENCY, amount, type.ToString());
         return taken;
     }
 

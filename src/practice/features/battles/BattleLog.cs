@@ -162,10 +162,12 @@ public sealed class BattleLog : Feature
             winning_team = match.IsWonBy(me),
             rules_flags = match.Rules.ship_select ? ShipSelectFlag : 0,
         };
+        if (RewardIn(ResourceType.Type.EVENT_TOKEN) is > 0 and var keys)
+            entry.keys = keys;
         if (match.Rules.retain_capture)
             entry.capture_points = (uint)me.CapturePoints;
         if (match.Rules.capture_the_flag)
-            (entry.capture_the_flag, entry.score) = (true, (uint)me.Score);
+            (entry.capture_the_flag, entry.score) = (true, (uint)me.FlagsCaptured);
         var info = MakeInfo(battle, result, entry.battle_id);
         if (info.participants.Find(p => p.user_id == me.Id) is { infamy_changeSpecified: true } participant)
             entry.infamy_change = participant.infamy_change;
@@ -206,8 +208,14 @@ public sealed class BattleLog : Feature
         var teams = Enumerable.Range(1, result.teams.Count - 1);
         foreach (var team in match.IsFreeForAll ? teams.OrderBy(team => match.Fighters.Where(f => f.Team == team).Select(match.PlaceOf).DefaultIfEmpty().Min()) : teams)
         {
-            if (result.teams[team].scoreSpecified)
-                info.teams.Add(new BattleInfo.Team { team = (uint)team, score = result.teams[team].score, capture_points = result.teams[team].capture_points });
+            if (result.teams[team] is { scoreSpecified: true } side)
+            {
+                var shown = new BattleInfo.Team { team = (uint)team, score = side.score };
+                // The details page takes these as the sign that the ring decided.
+                if (side.capture_pointsSpecified)
+                    shown.capture_points = side.capture_points;
+                info.teams.Add(shown);
+            }
             foreach (var player in result.teams[team].players)
             {
                 var fighter = match.Fighters.First(f => f.Id == player.user_id);
@@ -235,7 +243,7 @@ public sealed class BattleLog : Feature
                 if (fighter.FleetId is { } fleet)
                     participant.fleet_id = fleet;
                 if (player.new_infamySpecified)
-                    (participant.infamy, participant.infamy_change) = (player.new_infamy, (int)player.new_infamy - (int)player.old_infamy);
+                    (participant.infamy, participant.infamy_change) = (player.old_infamy, (int)player.new_infamy - (int)player.old_infamy);
                 info.participants.Add(participant);
             }
         }

@@ -29,19 +29,31 @@ public sealed class BattleMap : MatchMap
     public BattleMap(Session session, MapRow row, ArenaRules rules, uint? eventId = null, MatchParticipants.Sides? sides = null) : base(session, row)
     {
         m_eventId = eventId;
-        StartedAt = session.Server.Clock.GetUtcNow();
         Tag = NewTag(session.Random);
         LogId = ++session.Account.Get<BattleLogState>().LastId;
         var profile = session.Account.Get<ProfileState>();
         var fitting = PlayerFitting.OfActiveShip(session);
         var level = CaptainCurve.CaptainLevel(profile.Xp);
         m_chosenShip = session.Get<PlayerInventory>().State.ActiveShip;
-        Match = new Match(File, Simulation, rules, new MatchTables(session.Server.GetTableText("effects")), session.Random.Next(), LastFrame) { Listener = this };
+        Match = new Match(File, Simulation, rules, new MatchTables(session.Server.GetTableText("effects")), session.Random.Next(), LastFrame)
+        {
+            Listener = this,
+            StartedAt = session.Server.Clock.GetUtcNow(),
+        };
         uint? infamy = rules.match_type == Data.MatchType.Type.RANKED ? profile.Infamy ?? 0 : null;
         var mate = Match.IsFreeForAll ? null : session.Get<Fleets>().Mate;
         if (sides == null && mate != null && MatchParticipants.RandomSide(Match) is var side)
             sides = new MatchParticipants.Sides(side, [(mate, side)]);
-        MatchParticipants.Fill(Match, session.Server.World, team => Player = new Fighter(profile.UserId, team, profile.Name, (int)level, fitting)
+        var strength = new MatchParticipants.PlayerStrength
+        {
+            CaptainLevel = (int)level,
+            ShipLevel = fitting.Level,
+            Battles = (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches),
+            Defeats = session.Account.Get<AchievementState>().Defeats,
+            Infamy = infamy,
+            ExtraSkill = session.Account.Get<SurveyState>().OpponentStrength,
+        };
+        MatchParticipants.Fill(Match, session.Server.World, strength, team => Player = new Fighter(profile.UserId, team, profile.Name, (int)level, fitting)
         {
             Country = profile.Country,
             Badge = profile.Badge,
@@ -49,8 +61,7 @@ public sealed class BattleMap : MatchMap
             Infamy = infamy ?? profile.Infamy,
             HasPremium = profile.PremiumUntil > StartedAt,
             Guild = session.Server.World.Guilds.PlayersGuild,
-        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<SurveyState>().OpponentStrength, infamy, sides,
-            session.Account.Get<AchievementState>().Defeats);
+        }, sides);
         if (mate != null && Match.Fighters.FirstOrDefault(fighter => fighter.Id == mate.Id && fighter.Team == Player.Team) is { } mateFighter)
             mateFighter.FleetId = Player.FleetId = 1;
         Match.CaptainReturned += OnCaptainReturned;
@@ -60,6 +71,15 @@ public sealed class BattleMap : MatchMap
         foreach (var fighter in Match.Fighters)
             AddShip(fighter.Ship!);
         AddPlayerHelm();
+        NoteBattle(StartedAt.AddSeconds(rules.time_limit / Frames.PerSecond));
+    }
+
+    /// <summary>Notes on the other captains until when they fight here, so that they count as online meanwhile and for a while after.</summary>
+    private void NoteBattle(DateTimeOffset end)
+    {
+        foreach (var fighter in Match.Fighters)
+            Server.World.Find(fighter.Id)?.NoteBattleWithPlayer(StartedAt, end);
+        Server.World.ResetOnline();
     }
 
     /// <summary>Lets the client's messages move the player's present ship.</summary>
@@ -144,7 +164,7 @@ public sealed class BattleMap : MatchMap
     /// <summary>The letters that identify the battle in links and to other players.</summary>
     public string Tag { get; }
 
-    public DateTimeOffset StartedAt { get; }
+    public DateTimeOffset StartedAt => Match.StartedAt!.Value;
 
     /// <summary>The battle's id in the player's log.</summary>
     public ulong LogId { get; }
@@ -219,6 +239,7 @@ public sealed class BattleMap : MatchMap
     // If the player has left, the battle is paid later, when they are in the harbour.
     private void OnFinished()
     {
+        NoteBattle(Server.Clock.GetUtcNow());
         if (IsClientReady)
             Pay(Session);
     }

@@ -133,7 +133,7 @@ public static class BattlePay
                 damage_done = (uint)fighter.DamageDone,
                 healing_done = (uint)fighter.HealingDone,
                 capture_points = ring?.ToPercent(fighter.CapturePoints) ?? (uint)fighter.CapturePoints,
-                score = (uint)fighter.Score,
+                score = (uint)fighter.FlagsCaptured,
                 alive_time = fighter.FramesAfloat / Frames.PerSecond,
                 tokens = (uint)Stars(match, fighter),
             };

@@ -15,7 +15,7 @@ public sealed class Lobbies : Feature
     private const uint Capacity = 12;
 
     /// <summary>Seconds from the moment when all are ready until the battle starts.</summary>
-    private const float StartDelay = 1.5f;
+    private static readonly TimeSpan s_startDelay = TimeSpan.FromSeconds(1.5);
 
     /// <summary>How long the player's lobby is kept after the player has left the game.</summary>
     private static readonly TimeSpan s_hostTimeout = TimeSpan.FromMinutes(10);
@@ -340,12 +340,11 @@ public sealed class Lobbies : Feature
         m_spectatedBattle?.AdvanceTo(Session.Frame);
         if (m_lobby is { is_game_ongoing: true } && !IsBattleRunning)
             EndBattle();
-        if (m_startsAt <= UtcNow)
+        if (m_startsAt is { } start && HasCome(start, s_startDelay))
             StartBattle();
-        if (UtcNow < m_nextUpdate)
+        if (!IsDue(ref m_nextUpdate, TimeSpan.FromSeconds(0.5)))
             return;
-        m_nextUpdate = UtcNow.AddSeconds(0.5);
-        foreach (var (id, _) in m_invitations.Where(entry => entry.Value.Until <= UtcNow).ToArray())
+        foreach (var (id, _) in m_invitations.Where(entry => HasCome(entry.Value.Until, s_invitationLifetime)).ToArray())
         {
             m_invitations.Remove(id);
             Send(new LobbyLeave { lobby_id = id, user_id = PlayerId });
@@ -360,7 +359,7 @@ public sealed class Lobbies : Feature
         if (m_lobby is not { is_game_ongoing: false })
             return;
         var isReady = Fighters.Any() && Fighters.All(member => member.state == State.Ready) && (!IsHost || Self?.state == State.Ready);
-        m_startsAt = !isReady ? null : m_startsAt ?? UtcNow.AddSeconds(StartDelay);
+        m_startsAt = !isReady ? null : m_startsAt ?? UtcNow + s_startDelay;
     }
 
     private void EndBattle()

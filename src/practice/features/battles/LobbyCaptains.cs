@@ -7,6 +7,9 @@ namespace Zorth.Practice;
 /// <summary>Decides what captains other than the player do in the lobbies of custom battles: they answer invitations, come and go, get ready, choose maps, and invite the player.</summary>
 public sealed class LobbyCaptains : Feature
 {
+    /// <summary>The longest time for which a captain waits before acting again.</summary>
+    private static readonly TimeSpan s_longestDelay = TimeSpan.FromMinutes(1);
+
     /// <summary>The earliest time at which each captain in the lobby acts again.</summary>
     private readonly Dictionary<uint, DateTimeOffset> m_nextActionAt = [];
 
@@ -46,7 +49,7 @@ public sealed class LobbyCaptains : Feature
     /// <summary>Lets one captain answer an invitation, go offline or come back, or get ready.</summary>
     private void Act(Lobby lobby, LobbyMember member, WorldCaptain captain)
     {
-        var isDue = m_nextActionAt.GetValueOrDefault(captain.Id) <= UtcNow;
+        var isDue = HasCome(m_nextActionAt.GetValueOrDefault(captain.Id), s_longestDelay);
         if (member.state == State.InvitePending)
         {
             if (isDue)

@@ -40,8 +40,8 @@ public static class SpectatedBattles
         var row = maps[session.Random.Next(maps.Count)];
         var match = MakeMatch(session, row, rules);
         var ship = firstCaptain.Ships[0];
-        MatchParticipants.Fill(match, session.Server.World, team => MatchParticipants.MakeFighter(firstCaptain, ship, team, ship.Level),
-            firstCaptain.Level, ship.Level, battles: int.MaxValue, infamy: firstCaptain.Infamy);
+        MatchParticipants.Fill(match, session.Server.World, new() { CaptainLevel = firstCaptain.Level, ShipLevel = ship.Level, Infamy = firstCaptain.Infamy },
+            team => MatchParticipants.MakeFighter(firstCaptain, ship, team, ship.Level));
         match.Fighters[0].Bot = new Bot(match, match.Fighters[0], BotSkill.ForCaptain(firstCaptain.Level), firstCaptain.Personality);
         return (match, row.ID);
     }

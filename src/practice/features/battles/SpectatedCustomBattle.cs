@@ -24,7 +24,7 @@ public sealed class SpectatedCustomBattle
         m_match = SpectatedBattles.MakeMatch(session, map, rules);
         var shipLevel = sides.Guests.Count == 0 ? DefaultLevel : (int)sides.Guests.Average(guest => guest.Captain.Ships[0].Level);
         var captainLevel = sides.Guests.Count == 0 ? DefaultLevel : (int)sides.Guests.Average(guest => guest.Captain.Level);
-        MatchParticipants.Fill(m_match, session.Server.World, player: null, captainLevel, shipLevel, battles: int.MaxValue, sides: sides);
+        MatchParticipants.Fill(m_match, session.Server.World, new() { CaptainLevel = captainLevel, ShipLevel = shipLevel }, sides: sides);
         m_match.Finished += () => m_match.Send(BattlePay.MakeResult(m_match));
         m_match.Start(StaticData.GetConfigFloat("COMBAT_PRE_BATTLE_WAIT"));
     }

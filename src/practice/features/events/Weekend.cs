@@ -25,6 +25,9 @@ public sealed class Weekend : Feature
     /// <summary>Icons of the store's key packs, from the smallest on.</summary>
     private static readonly string[] s_keyPackIcons = ["resources/event_keys_few", "resources/event_keys_many", "resources/event_keys_chest"];
 
+    /// <summary>A start with a clock that is ahead may finish two events: the present one, and one that the wrong time brings.</summary>
+    private const int MaxFinished = 2;
+
     /// <summary>The event and phase that the client was last sent.</summary>
     private (uint Id, Phase Phase)? m_sent;
 
@@ -69,6 +72,15 @@ public sealed class Weekend : Feature
     {
         m_sent = null;
         Advance(isEntering: true);
+    }
+
+    /// <summary>Gives the quests of an event that has begun since: who goes from battle to battle over midnight fights for them at once. All else waits for the harbour.</summary>
+    protected internal override void EnterBattle()
+    {
+        if (!IsUnlocked || Current is not { Mode: null } weekend || State.Id != weekend.Id || State.IsStarted || !weekend.IsOpenAt(UtcNow))
+            return;
+        GiveQuestsOrTickets(weekend);
+        Get<Quests>().SendQuests();
     }
 
     protected internal override void Step()
@@ -119,7 +131,9 @@ public sealed class Weekend : Feature
     private void GiveQuestsOrTickets(WeekendEvent weekend)
     {
         State.IsStarted = true;
-        if (weekend.Mode == null)
+        if (State.Finished.Remove(weekend.Id, out var quests))
+            Get<Quests>().ReturnEventQuests(quests);
+        else if (weekend.Mode == null)
             Get<Quests>().AddEventQuests(weekend.Id, World.Quests.OfCategory(QuestCategory.Category.EVENT_QUEST));
         else if (WeekendEvent.MaxTickets - Wallet[TicketResource] is > 0 and var missing)
             Wallet.Add(TicketResource, missing);
@@ -130,12 +144,15 @@ public sealed class Weekend : Feature
     private void Finish()
     {
         var id = State.Id;
-        Get<Quests>().RemoveEventQuests(id);
-        // The player may have earned it more than once.
-        for (var prizes = State.SpentKeys / WeekendEvent.GreatPrizeKeys; prizes > 0; prizes--)
+        var quests = Get<Quests>().RemoveEventQuests(id);
+        if (State.IsStarted)
+            State.Finished[id] = quests;
+        foreach (var old in State.Finished.Keys.OrderDescending().Skip(MaxFinished).ToArray())
+            State.Finished.Remove(old);
+        // The player may have earned it more than once. Keys beyond that count towards the next one: few can spend enough in one event.
+        for (; State.SpentKeys >= WeekendEvent.GreatPrizeKeys; State.SpentKeys -= WeekendEvent.GreatPrizeKeys)
             GiveGreatPrize();
-        Account.Get<WeekendState>().Id = 0;
-        (State.SpentKeys, State.IsStarted) = (0, false);
+        (State.Id, State.IsStarted) = (0, false);
         if (m_sent?.Id == id)
             Send(new RemoveEvent { event_id = id });
         m_sent = null;

@@ -4,10 +4,10 @@ namespace Zorth.Practice;
 [Formerly("WeekendLog")]
 public sealed class WeekendState
 {
-    /// <summary>The id of the event to which all this belongs; 0 if there is none.</summary>
+    /// <summary>The id of the event to which all this belongs, except for the spent keys; 0 if there is none.</summary>
     public uint Id;
 
-    /// <summary>Keys spent that count towards the great prize.</summary>
+    /// <summary>Keys spent that count towards the great prize, also those of earlier events.</summary>
     [Formerly("Spent")]
     public uint SpentKeys;
 
@@ -18,4 +18,7 @@ public sealed class WeekendState
     /// <summary>Whether the event's first tickets or quests were given.</summary>
     [Formerly("IsBegun")]
     public bool IsStarted;
+
+    /// <summary>The player's quests in the last events that are over, by the event's id. An event goes on if the machine's clock was wrong and shows its days again.</summary>
+    public Dictionary<uint, List<PlayerQuest>> Finished = [];
 }

@@ -127,9 +127,8 @@ public sealed class GuildBoosts : Feature
 
     protected internal override void Step()
     {
-        if (UtcNow < m_nextCheckAt || !Session.IsInHarbour || PlayersGuild == null)
+        if (!Session.IsInHarbour || PlayersGuild == null || !IsDue(ref m_nextCheckAt, TimeSpan.FromSeconds(20)))
             return;
-        m_nextCheckAt = UtcNow.AddSeconds(20);
         ReceiveGifts(isLive: true);
     }
 

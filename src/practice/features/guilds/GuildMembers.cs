@@ -187,9 +187,9 @@ public sealed class GuildMembers : Feature
             AnswerInvite(PlayersGuild, World.Find(id)!, request);
         while (State.NextNewcomerAt <= UtcNow && PlayersGuild is { } guild)
         {
-            var at = State.NextNewcomerAt;
-            State.NextNewcomerAt = at + TimeToNextNewcomer(guild.MemberCount);
-            AddNewcomer(guild, at);
+            var (at, wait) = (State.NextNewcomerAt, TimeToNextNewcomer(guild.MemberCount));
+            // Where nobody came, nobody would have come later either. Trying again for each minute of a long absence took so long that the harbour never opened.
+            State.NextNewcomerAt = (AddNewcomer(guild, at) ? at : UtcNow) + wait;
         }
         m_sendsChanges = true;
     }
@@ -219,35 +219,37 @@ public sealed class GuildMembers : Feature
     private static GroupMessage.JoinParams MakeJoin(Guild guild, WorldCaptain captain, bool isRequest) =>
         new() { joiner = captain.Id, Group = guild.Address, group_properties = guild.Properties, is_request = isRequest, member_info = captain.ToMember() };
 
-    /// <summary>Lets a captain without a guild, with about the members' average infamy, join or ask to join, as the guild's properties say.</summary>
-    private void AddNewcomer(Guild guild, DateTimeOffset at)
+    /// <summary>Lets a captain without a guild, with about the members' average infamy, join or ask to join, as the guild's properties say. Returns false if nobody does.</summary>
+    private bool AddNewcomer(Guild guild, DateTimeOffset at)
     {
-        if (guild.MemberCount >= MaxMembersForNewcomers || (guild.Properties.flags & (int)Group.GroupFlags.GROUP_INVITEONLY) != 0)
-            return;
+        var isByRequest = (guild.Properties.flags & (int)Group.GroupFlags.GROUP_BYREQUEST) != 0;
+        if (guild.MemberCount >= MaxMembersForNewcomers || (guild.Properties.flags & (int)Group.GroupFlags.GROUP_INVITEONLY) != 0
+            || isByRequest && (State.JoinRequests.Count >= MaxJoinRequests || !IsOfficer))
+            return false;
         var totalInfamy = guild.Rating;
         var candidates = World.Captains
             .Where(captain => captain.Guild == null && captain.Infamy >= guild.Properties.minimum_infamy && !State.JoinRequests.ContainsKey(captain.Id) && !State.Invited.ContainsKey(captain.Id)
                 && !State.Kicked.Contains(captain.Id))
             .OrderBy(captain => captain.IsOnline ? 0 : 1).ThenBy(captain => Math.Abs((long)captain.Infamy - totalInfamy / guild.MemberCount)).Take(12).ToList();
         if (candidates.Count == 0)
-            return;
+            return false;
         var captain = candidates[World.RandomFor("knock", at.ToUnixTimeSeconds()).Next(candidates.Count)];
-        if ((guild.Properties.flags & (int)Group.GroupFlags.GROUP_BYREQUEST) == 0)
-        {
-            AddMember(guild, captain, at);
-        }
-        else if (State.JoinRequests.Count < MaxJoinRequests && IsOfficer)
+        if (isByRequest)
         {
             State.JoinRequests[captain.Id] = at;
             Announce(captain.Id, message => message.join = MakeJoin(guild, captain, true), at);
         }
+        else
+        {
+            AddMember(guild, captain, at);
+        }
+        return true;
     }
 
     protected internal override void Step()
     {
-        if (UtcNow < m_nextCheckAt || !Session.IsInHarbour)
+        if (!Session.IsInHarbour || !IsDue(ref m_nextCheckAt, TimeSpan.FromSeconds(1)))
             return;
-        m_nextCheckAt = UtcNow.AddSeconds(1);
         CatchUp(true);
         if (m_haveMembersChanged)
             Get<Guilds>().SendPlayersGuild();

@@ -18,6 +18,9 @@ public sealed class GuildQuests : Feature
     /// <summary>Pearls for each member when all quests of a board are done, by the board's level.</summary>
     private static readonly uint[] s_boardPearls = [10, 20, 30];
 
+    /// <summary>A start with a clock that is ahead closes two weeks: this one and the last.</summary>
+    private const int MaxClosedWeeks = 2;
+
     private static readonly TimeSpan s_checkInterval = TimeSpan.FromSeconds(15);
 
     /// <summary>What the client knows of this week's quests, by their numbers in the table.</summary>
@@ -30,8 +33,8 @@ public sealed class GuildQuests : Feature
     /// <summary>The day on which the boards were sent last, and how many were open.</summary>
     private int m_sentDay, m_sentBoards;
 
-    /// <summary>The factor by which the last battle's actions count, and whether another member of the guild was in the player's fleet.</summary>
-    private (float Speed, bool IsWithMate) m_battle;
+    /// <summary>The week that the last battle counts for, the factor by which its actions count, and whether another member of the guild was in the player's fleet.</summary>
+    private (int Week, float Speed, bool IsWithMate) m_battle;
 
     private Guild? PlayersGuild => World.Guilds.PlayersGuild;
 
@@ -80,6 +83,8 @@ public sealed class GuildQuests : Feature
             return stored;
         if (week < ThisWeek - 1)
             return null;
+        if (State.ClosedWeeks.Remove(week, out var closed) && closed.Guild == guild.Id)
+            return State.Weeks[week] = closed;
         var playerWeek = State.Weeks[week] = State.LeftGuilds.Remove(guild.Id, out var left) && left.Week == week ? left : new GuildQuestsWeek { Guild = guild.Id };
         State.Selected.Clear();
         if (JoinedAt <= GameDates.StartOfWeek(week))
@@ -105,7 +110,7 @@ public sealed class GuildQuests : Feature
         GuildWeek Compute(DateTimeOffset time) => new(World, PlayersGuild!, time, PlayerId, playerWeek.Progress, playerWeek.SharedBoosts, playerWeek.Redraws);
         if (week < ThisWeek)
             return (m_lastWeek is { } last && last.Week == week ? last : m_lastWeek = (week, Compute(GameDates.StartOfWeek(week + 1).AddTicks(-1)), UtcNow)).Value.Progress;
-        if (m_thisWeek is not { } current || current.Week != week || current.ComputedAt + s_checkInterval / 2 < UtcNow)
+        if (m_thisWeek is not { } current || current.Week != week || HasCome(current.ComputedAt + s_checkInterval / 2, s_checkInterval / 2))
             m_thisWeek = current = (week, Compute(UtcNow), UtcNow);
         return current.Progress;
     }
@@ -133,8 +138,11 @@ public sealed class GuildQuests : Feature
         foreach (var week in old)
         {
             PayUnclaimed(week);
-            State.Weeks.Remove(week);
+            if (State.Weeks.Remove(week, out var closed))
+                State.ClosedWeeks[week] = closed;
         }
+        foreach (var week in State.ClosedWeeks.Keys.OrderDescending().Skip(MaxClosedWeeks).ToArray())
+            State.ClosedWeeks.Remove(week);
         if (old.Length > 0)
             Get<Wallet>().SendBalances();
     }
@@ -295,16 +303,23 @@ public sealed class GuildQuests : Feature
         if (PlayersGuild == null)
             return;
         CloseOldWeeks();
+        AddNewcomers(isLive: false);
         SendState();
         AnnounceCompleted(ThisWeek - 1, isLive: false);
         AnnounceCompleted(ThisWeek, isLive: false);
     }
 
+    /// <summary>Lets those join who came since the last visit, before the weeks are computed: what they did since then counts. The weeks that were closed are paid without them.</summary>
+    private void AddNewcomers(bool isLive)
+    {
+        Get<GuildMembers>().CatchUp(isLive);
+        Invalidate();
+    }
+
     protected internal override void Step()
     {
-        if (UtcNow < m_nextCheckAt || !Session.IsInHarbour || PlayersGuild == null)
+        if (!Session.IsInHarbour || PlayersGuild == null || !IsDue(ref m_nextCheckAt, s_checkInterval))
             return;
-        m_nextCheckAt = UtcNow + s_checkInterval;
         SendChanges();
     }
 
@@ -314,8 +329,10 @@ public sealed class GuildQuests : Feature
             return;
         CloseOldWeeks();
         // The boards change with the week, and with each day some gifts can't be claimed any more.
-        if (m_sentDay != GameDates.DayOf(UtcNow))
-            SendState();
+        if (m_sentDay == GameDates.DayOf(UtcNow))
+            return;
+        AddNewcomers(isLive: true);
+        SendState();
     }
 
     /// <summary>Sends what the members have done since the last time: progress, finished quests and new boards.</summary>
@@ -426,19 +443,21 @@ public sealed class GuildQuests : Feature
 
     protected internal override void OnBattleFought(Match match, Fighter me)
     {
+        // What was begun before Monday counts for the old board, as long as the new one hasn't been opened.
+        var week = match.StartedAt is { } startedAt && !State.Weeks.ContainsKey(ThisWeek) ? Math.Min(GameDates.WeekOf(startedAt), ThisWeek) : ThisWeek;
         // Others may have finished a selected quest: no boost is spent on that.
-        if (GuildWeekOf(ThisWeek) is { } guildWeek)
+        if (GuildWeekOf(week) is { } guildWeek)
             State.Selected.RemoveAll(number => !guildWeek.OpenedBoards[^1].Any(quest => quest.Quest.ID == number && !quest.IsDone));
         var speed = PlayersGuild != null && State.Selected.Count > 0 ? Get<GuildBoosts>().UseBoost() : 1;
         // Some quests only count battles in a fleet with another member of the guild.
-        m_battle = (speed, PlayersGuild is { } guild && me.FleetId != null && match.Fighters.Any(other => other != me && other.FleetId == me.FleetId && other.Guild?.Id == guild.Id));
+        m_battle = (week, speed, PlayersGuild is { } guild && me.FleetId != null && match.Fighters.Any(other => other != me && other.FleetId == me.FleetId && other.Guild?.Id == guild.Id));
     }
 
     protected internal override void OnPlayerAction(PlayerAction action)
     {
-        if (PlayersGuild == null || State.Selected.Count == 0 || GetOrCreatePlayerWeek(ThisWeek) is not { } playerWeek)
+        var (week, speed, isWithMate) = action.IsFromBattle ? m_battle : (ThisWeek, 1, false);
+        if (PlayersGuild == null || State.Selected.Count == 0 || GetOrCreatePlayerWeek(week) is not { } playerWeek)
             return;
-        var (speed, isWithMate) = action.IsFromBattle ? m_battle : (1, false);
         foreach (var quest in World.Tables.Quests.Where(quest => State.Selected.Contains(quest.ID)))
         {
             var objective = World.Tables.ObjectivesOf(quest)[0];
@@ -447,7 +466,7 @@ public sealed class GuildQuests : Feature
             var row = StaticData.QuestObjectives.Single(row => row.TextID == objective.TextID);
             var bonusFactor = row.BonusConditionValue is { } bonusName && action.Names.Contains(bonusName) ? row.BonusMultiplier ?? 1 : 1;
             playerWeek.Progress[quest.ID] = playerWeek.Progress.GetValueOrDefault(quest.ID) + action.Amount * speed * bonusFactor;
-            m_thisWeek = null;
+            Invalidate();
         }
     }
 }

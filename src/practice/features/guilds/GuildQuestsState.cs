@@ -9,6 +9,9 @@ public sealed class GuildQuestsState
     /// <summary>What the player did for the present guild, by the week's number: this week, the last one, and older ones that are still to be paid.</summary>
     public Dictionary<int, GuildQuestsWeek> Weeks = [];
 
+    /// <summary>The latest weeks that were paid and went out of sight. They come back if the machine's clock was wrong and shows them again, so that nothing is paid twice.</summary>
+    public Dictionary<int, GuildQuestsWeek> ClosedWeeks = [];
+
     /// <summary>What the player did this week for guilds that they have left, by the guild: a player who comes back goes on there, and is paid nothing twice.</summary>
     [Formerly("Left")]
     public Dictionary<uint, GuildQuestsWeek> LeftGuilds = [];

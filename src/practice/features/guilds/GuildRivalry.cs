@@ -43,16 +43,19 @@ public sealed class GuildRivalry : Feature
     /// <summary>Pays the player the prize of a week that is over, unless that was done before. Who joined too late gets none.</summary>
     public void PayPrize(int week)
     {
-        if (week >= ThisWeek || Get<GuildQuests>().GetOrCreatePlayerWeek(week) is not { IsPrizeTaken: false } playerWeek || !TakesPart(week))
+        if (week >= ThisWeek || !IsPrizeOpen(week))
             return;
         AwardTrophy(week);
-        playerWeek.IsPrizeTaken = true;
+        Get<GuildQuests>().GetOrCreatePlayerWeek(week)!.IsPrizeTaken = true;
         if (!JoinedLate(week))
             Get<Wallet>().Add(ResourceType.Type.SC_GUILD, (int)PrizeOf(week));
     }
 
     /// <summary>Whether the player's guild takes part in a week's rivalry: one founded in the middle of a week waits for the next.</summary>
     private bool TakesPart(int week) => PlayersGuild is { } guild && Get<GuildQuests>().GetOrCreatePlayerWeek(week) != null && !(World.Guilds.FoundingTimeOf(guild.Id) > GameDates.StartOfWeek(week));
+
+    /// <summary>Whether the player's guild took part in a week's rivalry, and the player hasn't got the prize.</summary>
+    private bool IsPrizeOpen(int week) => TakesPart(week) && Get<GuildQuests>().GetOrCreatePlayerWeek(week) is { IsPrizeTaken: false };
 
     /// <summary>Whether the player joined the guild too late in a week to get its prize.</summary>
     private bool JoinedLate(int week) => Account.Get<GuildRegisterState>().MemberSince.GetValueOrDefault(PlayerId) > GameDates.StartOfWeek(week + 1) - s_lateJoin;
@@ -76,7 +79,8 @@ public sealed class GuildRivalry : Feature
     private (uint Score, float Progress, uint BestMember) ResultOf(Guild guild, int week)
     {
         // Of a past week, only a result computed after its end holds; this week's is computed anew now and then.
-        if (m_results.TryGetValue((guild.Id, week), out var known) && (week < ThisWeek ? known.ComputedAt >= GameDates.StartOfWeek(week + 1) : known.ComputedAt + s_checkInterval > UtcNow))
+        if (m_results.TryGetValue((guild.Id, week), out var known)
+            && (week < ThisWeek ? known.ComputedAt >= GameDates.StartOfWeek(week + 1) : !HasCome(known.ComputedAt + s_checkInterval, s_checkInterval)))
             return (known.Score, known.Progress, known.BestMember);
         var end = week < ThisWeek ? GameDates.StartOfWeek(week + 1).AddTicks(-1) : UtcNow;
         var guildWeek = (guild.Id == PlayersGuild?.Id ? Get<GuildQuests>().GuildWeekOf(week) : null) ?? new GuildWeek(World, guild, end);
@@ -127,7 +131,7 @@ public sealed class GuildRivalry : Feature
     private void SendAll()
     {
         m_sentWeek = ThisWeek;
-        if (TakesPart(ThisWeek - 1) && Get<GuildQuests>().GetOrCreatePlayerWeek(ThisWeek - 1) is { IsPrizeTaken: false })
+        if (IsPrizeOpen(ThisWeek - 1))
         {
             AwardTrophy(ThisWeek - 1);
             SendLeaderboard(ThisWeek - 1, isPrizeOpen: true);
@@ -170,9 +174,8 @@ public sealed class GuildRivalry : Feature
 
     protected internal override void Step()
     {
-        if (UtcNow < m_nextCheckAt || !Session.IsInHarbour || PlayersGuild == null)
+        if (!Session.IsInHarbour || PlayersGuild == null || !IsDue(ref m_nextCheckAt, s_checkInterval))
             return;
-        m_nextCheckAt = UtcNow + s_checkInterval;
         if (TakesPart(ThisWeek) && m_sentScores != ScoreText)
             SendAll();
     }
@@ -182,6 +185,9 @@ public sealed class GuildRivalry : Feature
     {
         var isOwn = guild.Id == PlayersGuild?.Id;
         info.has_rivalry_group = isOwn && TakesPart(ThisWeek);
+        // The guild is sent before the rivalry, and must have the trophy already.
+        if (isOwn && IsPrizeOpen(ThisWeek - 1))
+            AwardTrophy(ThisWeek - 1);
         var won = Account.Get<GuildQuestsState>().Cups.GetValueOrDefault(guild.Id) ?? new uint[4];
         uint PastTrophies(string seed, int max) => World.Guilds.FoundingTimeOf(guild.Id) != null ? 0 : (uint)(SeededRandom.Value(World.Seed, seed, guild.Id) * max);
         (info.rivalry_trophies_gold, info.rivalry_trophies_silver, info.rivalry_trophies_bronze) =

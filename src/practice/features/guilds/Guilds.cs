@@ -143,7 +143,7 @@ public sealed class Guilds : Feature
                 var candidates = World.Guilds.All.Where(guild => guild.MemberCount > 0 && WouldAccept(guild)).OrderBy(StrengthGap).Take(6).ToList();
                 if (candidates.Count == 0)
                     return null;
-                State.Invitation = new GuildInvitation(week, candidates[World.RandomFor("suitor", week).Next(candidates.Count)].Id);
+                State.Invitation = new GuildInvitation(week, candidates[World.RandomFor("suitor", week).Next(candidates.Count)].Id, UtcNow);
             }
             return World.Guilds.Find(State.Invitation.Guild) is { } guild && WouldAccept(guild) ? guild : null;
         }
@@ -223,8 +223,9 @@ public sealed class Guilds : Feature
         var requests = new StandingGroupRequests();
         if (InvitingGuild is { } inviting)
         {
-            var invitedAt = GameDates.StartOfWeek(GameDates.WeekOf(UtcNow)).ToUnixTimeSeconds();
-            requests.received_invites.Add(new StandingGroupRequests.Request { Group = inviting.Address, properties = inviting.Properties, timestamp_utc = invitedAt });
+            // When it came, and not the Monday before: letters that the player has read since would make it count as read.
+            var invitedAt = State.Invitation!.At ?? GameDates.StartOfWeek(State.Invitation.Week);
+            requests.received_invites.Add(new StandingGroupRequests.Request { Group = inviting.Address, properties = inviting.Properties, timestamp_utc = invitedAt.ToUnixTimeSeconds() });
         }
         foreach (var (id, request) in State.Requests)
         {
@@ -286,9 +287,8 @@ public sealed class Guilds : Feature
 
     protected internal override void Step()
     {
-        if (UtcNow < m_nextCheckAt || !Session.IsInHarbour)
+        if (!Session.IsInHarbour || !IsDue(ref m_nextCheckAt, TimeSpan.FromSeconds(1)))
             return;
-        m_nextCheckAt = UtcNow.AddSeconds(1);
         AnswerRequests();
     }
 

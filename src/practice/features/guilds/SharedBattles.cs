@@ -12,6 +12,9 @@ public sealed class SharedBattles : Feature
     /// <summary>How many frames of the battle are simulated in each frame of the server: a battle takes half a minute at most.</summary>
     private const int FramesPerStep = 8;
 
+    /// <summary>The most minutes from one shared battle to the next.</summary>
+    private const int MaxMinutes = 40;
+
     private (Match Match, ReplayRecording Replay, WorldCaptain Captain, uint MapId)? m_battle;
     private DateTimeOffset m_nextAt;
 
@@ -26,7 +29,7 @@ public sealed class SharedBattles : Feature
             return;
         if (m_battle is not var (match, replay, _, _))
         {
-            if (UtcNow >= m_nextAt)
+            if (HasCome(m_nextAt, TimeSpan.FromMinutes(MaxMinutes)))
                 StartBattle(guild);
             return;
         }
@@ -42,7 +45,7 @@ public sealed class SharedBattles : Feature
     /// <summary>Begins to simulate a battle of a member who is in the harbour; it is shared once it is over.</summary>
     public void StartBattle(Guild guild)
     {
-        m_nextAt = UtcNow.AddMinutes(Session.Random.Next(20, 40));
+        m_nextAt = UtcNow.AddMinutes(Session.Random.Next(20, MaxMinutes));
         var candidates = guild.Members.Where(member => member.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(member.Id)).ToList();
         if (candidates.Count == 0)
             return;

@@ -51,7 +51,10 @@ public sealed class Perks : Feature
     private void Swap(StoredItem? item, int index, StoredItem? perk)
     {
         if (PerkOn(item, index) is { } old && perk != null && Fits(item!, perk, [.. item!.Perks.Where((_, i) => i != index)]) && Get<Wallet>().Pay([old.Salvage]))
+        {
             (item.Perks[index], perk.Type) = (perk.Type, old.ID);
+            Report(QuestTrigger.Trigger.FIT_PERK, 1);
+        }
         SendItemsAndBalances(item, perk);
     }
 

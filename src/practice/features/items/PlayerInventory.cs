@@ -145,15 +145,20 @@ public sealed class PlayerInventory : Feature
         [.. State.Items.Where(item => item.Context >= 0).Select(item => BaseItemRow.GetRow<ItemRow>(item.Type)).OfType<ItemRow>()],
         [.. State.Items.Where(item => item.Context is StoreRoom or Overflow).Select(item => BaseItemRow.GetRow<ItemRow>(item.Type)).OfType<ItemRow>()],
         Account.Get<CrewState>().Levels,
+        State.Items.Where(item => item.Context >= 0).Select(item => item.ToItem()).OfType<InventoryItem>().Where(item => item.ItemData.ObsoleteItem != true).Sum(item => item.MaxLevel - item.Level),
         type => Get<Wallet>()[type]);
 
-    /// <summary>Returns the items that a bundle gives this player. A skin that the player has is replaced by another, if possible for one of the player's ships, or left out.</summary>
+    /// <summary>
+    /// Returns the items that a bundle gives this player. A skin that the player has, or that is for a ship the player lacks, is replaced by another, if possible
+    /// for one of the player's ships. It is left out if the player has all.
+    /// </summary>
     public List<BaseItemRow> ItemsOf(BundleRow bundle)
     {
         var (ships, ownedTypes) = (Progress.Ships.Select(ship => ship.IDText).ToHashSet(), State.Items.Select(item => item.Type).ToHashSet());
         return [.. bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)!)
-            .Select(row => row is not ShipSkinsRow || !ownedTypes.Contains(row.ID) ? row
-                : StaticData.ShipSkins.Where(skin => !ownedTypes.Contains(skin.ID)).OrderByDescending(skin => ships.Contains(skin.ShipType)).ThenByDescending(skin => skin.Rarity).FirstOrDefault())
+            .Select(row => row is not ShipSkinsRow given ? row
+                : StaticData.ShipSkins.Where(skin => !ownedTypes.Contains(skin.ID)).OrderByDescending(skin => ships.Contains(skin.ShipType)).ThenByDescending(skin => skin == given)
+                    .ThenByDescending(skin => skin.Rarity).FirstOrDefault())
             .OfType<BaseItemRow>()];
     }
 

@@ -18,10 +18,17 @@ public sealed class Seasons : Feature
 
     private ProfileState Profile => Account.Get<ProfileState>();
 
+    /// <summary>
+    /// Whether the clock was set back to a time at which the player was still in the season before, and so seems wrong. Then the present season goes on, but for a day
+    /// at most: the clock may have been ahead for weeks.
+    /// </summary>
+    private bool IsClockBehind => UtcNow.ToUnixTimeSeconds() < Account.Get<PreviousSeasonState>().PlayedUntil && UtcNow < Account.Get<ClockState>().SetBackTo.AddDays(1);
+
     private bool IsUnlocked => StaticData.IsUnlocked(Unlock.Bit.SEASONS, (int)CaptainCurve.CaptainLevel(Profile.Xp));
 
     protected internal override void EnterHub()
     {
+        ResumeSeason();
         EndSeason();
         GiveRewards();
         StartSeason();
@@ -30,14 +37,14 @@ public sealed class Seasons : Feature
 
     protected internal override void Step()
     {
-        if (UtcNow < m_nextCheck)
+        if (!IsDue(ref m_nextCheck, TimeSpan.FromSeconds(1)))
             return;
-        m_nextCheck = UtcNow.AddSeconds(1);
+        var hasResumed = ResumeSeason();
         EndSeason();
         if (!Session.IsInHarbour || Session.IsQueued)
             return;
         GiveRewards();
-        if (StartSeason())
+        if (StartSeason() || hasResumed)
             SendSeason();
     }
 
@@ -45,6 +52,24 @@ public sealed class Seasons : Feature
     {
         if (match.Rules.match_type == MatchType.Type.RANKED)
             State.Battles++;
+    }
+
+    /// <summary>
+    /// Returns the player to the season before the present one if the clock was ahead and shows that season's time again: with its battles, and with the infamy that
+    /// its end took. Returns false if that isn't so.
+    /// </summary>
+    private bool ResumeSeason()
+    {
+        var (state, before) = (State, Account.Get<PreviousSeasonState>());
+        if (before.Season is not { } previous || GameDates.SeasonAt(UtcNow)?.Number != previous.Season || IsClockBehind)
+            return false;
+        if (previous.FinalInfamy > Leagues.TopLeagueMinInfamy)
+            Profile.Infamy += previous.FinalInfamy - Leagues.TopLeagueMinInfamy;
+        (state.Season, state.Tier, state.Battles, state.LastInfamy) = (previous.Season, previous.Tier, previous.Battles, previous.LastInfamy);
+        // Its reward is given only once.
+        state.IsSettled = previous.IsSettled && HasEarnedReward(previous);
+        (state.FinalInfamy, before.Season) = (null, null);
+        return true;
     }
 
     /// <summary>Ends a season that is over: keeps its final infamy, and resets infamy above the top league's threshold.</summary>
@@ -66,7 +91,7 @@ public sealed class Seasons : Feature
         var season = GameDates.FindSeason((int)state.Season)!;
         var league = Leagues.LeagueOfTier(state.Tier);
         var rank = World.SeasonRanking(season, league, season.End).TakeWhile(captain => captain.InfamyAt(season.End) > infamy).Count() + 1;
-        var isEligible = state.Battles >= StaticData.GetConfigInt("SEASON_REWARDS_RANKED_REQUIREMENT");
+        var isEligible = HasEarnedReward(state);
         var items = new List<uint>();
         if (isEligible)
         {
@@ -94,6 +119,9 @@ public sealed class Seasons : Feature
             Get<PlayerInventory>().Give(items);
     }
 
+    /// <summary>Whether the player fought enough ranked battles in a season for its reward.</summary>
+    private static bool HasEarnedReward(SeasonState state) => state.Battles >= StaticData.GetConfigInt("SEASON_REWARDS_RANKED_REQUIREMENT");
+
     /// <summary>Raises the badge beside the captain's name to the level that the season points allow.</summary>
     private void RaiseBadge()
     {
@@ -101,16 +129,20 @@ public sealed class Seasons : Feature
         Profile.Badge = Math.Max(Profile.Badge, StaticData.BadgeLevels.Where(row => row.MinSeasonPoints <= points).Max(row => row.BadgeLevel));
     }
 
-    /// <summary>Starts the present season for the player. Returns false if it was started before, or there is none.</summary>
+    /// <summary>
+    /// Starts the present season for the player. Returns false if it was started before, or there is none. In the hours between two seasons only newcomers start the
+    /// one that is over, to have a page to look at; they take no part in it.
+    /// </summary>
     private bool StartSeason()
     {
-        if (!IsUnlocked || GameDates.SeasonAt(UtcNow) is not { } season || season.Number == State.Season)
+        if (!IsUnlocked || GameDates.SeasonAt(UtcNow) is not { } season || season.Number == State.Season || season.End <= UtcNow && State.Season != 0 || IsClockBehind)
             return false;
         var infamy = Profile.Infamy ?? 0;
         var state = State;
+        var before = Account.Get<PreviousSeasonState>();
+        (before.Season, before.PlayedUntil) = state.Season == 0 ? (null, 0) : (state.Copy(), Account.Get<ClockState>().PlayedBefore);
         state.LastInfamy = state.FinalInfamy;
         (state.Season, state.Tier, state.Battles) = (season.Number, Leagues.TierOf(infamy).TierID, 0);
-        // A player who starts between two seasons takes no part in the one that is over.
         state.IsSettled = season.End <= UtcNow;
         state.FinalInfamy = state.IsSettled ? infamy : null;
         return true;

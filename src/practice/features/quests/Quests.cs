@@ -19,6 +19,8 @@ public sealed class Quests : Feature
 
     private QuestsState State => Account.Get<QuestsState>();
 
+    private WeeklyQuestsState Weeks => Account.Get<WeeklyQuestsState>();
+
     private uint Level => CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp);
 
     private bool IsRerollFree => State.LastReroll.UtcDateTime.Date < UtcNow.UtcDateTime.Date;
@@ -35,7 +37,7 @@ public sealed class Quests : Feature
         });
         On<DebugCompleteQuest>(message => Complete(message.quest_id));
         On<DebugRerollAllDailyQuests>(_ => ReplaceCategory(Category.DAILY_QUEST, () => State.NextDaily = default(DateTimeOffset)));
-        On<DebugGiveWeeklyQuest>(_ => ReplaceCategory(Category.WEEKLY_QUEST, () => State.NextWeekly = default));
+        On<DebugGiveWeeklyQuest>(_ => ReplaceCategory(Category.WEEKLY_QUEST, () => Weeks.Week = Weeks.LastWeek = null));
         On<DebugGiveDailyQuest>(message =>
         {
             if ((message.quest_type_idSpecified ? World.Tables.Quests.FirstOrDefault(detail => detail.ID == message.quest_type_id) : DrawDaily()) is { } detail)
@@ -64,13 +66,24 @@ public sealed class Quests : Feature
     protected internal override void EnterHub()
     {
         // The tables may have changed since the account was saved: quests that no longer fit them are removed.
-        State.Quests.RemoveAll(quest => !World.Tables.Quests.Any(detail => detail.ID == quest.Type && quest.Step < detail.Steps.Count) || quest.Progress.Count != ObjectivesOf(quest).Count);
+        foreach (var quests in (List<PlayerQuest>[])[State.Quests, Weeks.LastQuests])
+            quests.RemoveAll(quest => !FitsTables(quest));
         // In older accounts a step may be reached without the next one having begun.
         foreach (var quest in State.Quests.Where(quest => IsReached(quest) && !IsDone(quest)))
             GoToNextStep(quest);
         AddDueQuests();
         UpdateTotals();
         SendQuests();
+    }
+
+    private bool FitsTables(PlayerQuest quest) =>
+        World.Tables.Quests.Any(detail => detail.ID == quest.Type && quest.Step < detail.Steps.Count) && quest.Progress.Count == ObjectivesOf(quest).Count;
+
+    /// <summary>Adds what has become due since: who goes from battle to battle over midnight fights for the new quests at once. The very first quest waits for the harbour.</summary>
+    protected internal override void EnterBattle()
+    {
+        if (State.LastId > 0 && AddDueQuests())
+            SendQuests();
     }
 
     protected internal override void Step()
@@ -104,7 +117,9 @@ public sealed class Quests : Feature
     }
 
     /// <summary>Whether an objective can still progress. After its event only one that counts claimed rewards can, since rewards can still be claimed then.</summary>
-    private bool CanProgress(PlayerQuest quest, QuestObjectiveDetail objective) => quest.Event == 0 || objective.Trigger == Trigger.CLAIM_QUEST_REWARD || WeekendEvent.IsRunning(quest.Event, UtcNow);
+    /// <param name="time">When the player did what is to be counted; for a battle, when it began.</param>
+    private static bool CanProgress(PlayerQuest quest, QuestObjectiveDetail objective, DateTimeOffset time) =>
+        quest.Event == 0 || objective.Trigger == Trigger.CLAIM_QUEST_REWARD || WeekendEvent.IsRunning(quest.Event, time);
 
     /// <summary>Whether a quest can't be completed any more: its event is over, and the rewards left to claim are too few for it.</summary>
     private bool IsExpired(PlayerQuest quest)
@@ -112,7 +127,7 @@ public sealed class Quests : Feature
         if (quest.Event == 0 || WeekendEvent.IsRunning(quest.Event, UtcNow))
             return false;
         var unclaimed = State.Quests.Count(other => other.Event == quest.Event && !other.IsClaimed && IsDone(other));
-        return ObjectivesOf(quest).Zip(quest.Progress).Any(objective => objective.Second + (CanProgress(quest, objective.First) ? unclaimed : 0) < objective.First.Count);
+        return ObjectivesOf(quest).Zip(quest.Progress).Any(objective => objective.Second + (CanProgress(quest, objective.First, UtcNow) ? unclaimed : 0) < objective.First.Count);
     }
 
     /// <summary>Whether the last step is reached, so that the reward can be claimed.</summary>
@@ -126,7 +141,7 @@ public sealed class Quests : Feature
             var (step, objectives) = (quest.Step, ObjectivesOf(quest));
             for (var i = 0; i < objectives.Count && quest.Step == step && !IsReached(quest); i++)
             {
-                if (CanProgress(quest, objectives[i]) && objectives[i].Trigger == action.Trigger && objectives[i].RequiresGuildFleet != true
+                if (CanProgress(quest, objectives[i], action.BattleStartedAt ?? UtcNow) && objectives[i].Trigger == action.Trigger && objectives[i].RequiresGuildFleet != true
                     && (objectives[i].Condition == null || action.Names.Contains(objectives[i].ConditionValue!)))
                     Advance(quest, i, (uint)action.Amount);
             }
@@ -231,6 +246,7 @@ public sealed class Quests : Feature
     private bool AddDueQuests()
     {
         var (state, previousId) = (State, State.LastId);
+        var hasWeekBegun = false;
         if (StaticData.IsUnlocked(Unlock.Bit.PROGRESS_QUESTS, (int)Level) && !state.Quests.Exists(quest => DetailOf(quest).Category == Category.QUEST)
             && World.Quests.OfCategory(Category.QUEST).FirstOrDefault(detail => Level >= (detail.MinLevel ?? 1) && !state.GivenQuests.Contains(detail.ID)) is { } next)
         {
@@ -240,28 +256,41 @@ public sealed class Quests : Feature
         }
         if (!StaticData.IsUnlocked(Unlock.Bit.DAILY_QUESTS, (int)Level))
             return state.LastId != previousId;
-        if (state.NextWeekly <= UtcNow)
-        {
-            var week = GameDates.WeekOf(UtcNow);
-            // Completed quests stay until their reward is claimed.
-            state.Quests.RemoveAll(quest => DetailOf(quest).Category is Category.WEEKLY_QUEST or Category.META_QUEST && !IsDone(quest));
-            var details = World.Quests.Weekly(week, (int)Level);
-            foreach (var detail in details)
-                Add(detail);
-            if (details.Count > 0)
-                state.NextWeekly = GameDates.StartOfWeek(week + 1);
-        }
+        var week = GameDates.WeekOf(UtcNow);
+        if (state.NextWeekly > UtcNow)
+            (Weeks.Week, state.NextWeekly) = (week, default);
+        if (Weeks.Week != week)
+            hasWeekBegun = BeginWeek(week);
         // However long the player was away, there are never more than the maximum.
         while (state.Quests.Count(quest => DetailOf(quest).Category == Category.DAILY_QUEST) < QuestCatalogue.MaxDaily)
         {
             state.NextDaily ??= UtcNow + QuestCatalogue.DailyInterval;
             if (state.NextDaily > UtcNow || DrawDaily() is not { } detail)
-                return state.LastId != previousId;
+                return hasWeekBegun || state.LastId != previousId;
             Add(detail);
             state.NextDaily += QuestCatalogue.DailyInterval;
         }
         state.NextDaily = null;
-        return state.LastId != previousId;
+        return hasWeekBegun || state.LastId != previousId;
+    }
+
+    /// <summary>Replaces the quests of another week by those of this one. Returns false if there are none for the player.</summary>
+    private bool BeginWeek(int week)
+    {
+        var (state, weeks) = (State, Weeks);
+        var isReturning = weeks.LastWeek == week;
+        var returning = isReturning ? weeks.LastQuests : [];
+        var details = isReturning ? [] : World.Quests.Weekly(week, (int)Level);
+        if (!isReturning && details.Count == 0)
+            return false;
+        // Completed quests stay until their reward is claimed.
+        bool IsLeft(PlayerQuest quest) => DetailOf(quest).Category is Category.WEEKLY_QUEST or Category.META_QUEST && !IsDone(quest);
+        (weeks.LastWeek, weeks.Week, weeks.LastQuests) = (weeks.Week, week, state.Quests.FindAll(IsLeft));
+        state.Quests.RemoveAll(IsLeft);
+        state.Quests.AddRange(returning);
+        foreach (var detail in details)
+            Add(detail);
+        return true;
     }
 
     /// <summary>Draws a daily quest that the player can do and doesn't have; null if there is none.</summary>
@@ -276,17 +305,25 @@ public sealed class Quests : Feature
             Add(detail).Event = eventId;
     }
 
-    /// <summary>Removes the quests of an event that is over, and gives the rewards that weren't claimed.</summary>
-    public void RemoveEventQuests(uint eventId)
+    /// <summary>Removes the quests of an event that is over, and gives the rewards that weren't claimed. Returns the quests, for <see cref="ReturnEventQuests"/>.</summary>
+    public List<PlayerQuest> RemoveEventQuests(uint eventId)
     {
-        foreach (var quest in State.Quests.Where(quest => quest.Event == eventId).ToArray())
+        var quests = State.Quests.FindAll(quest => quest.Event == eventId);
+        foreach (var quest in quests)
         {
             if (!quest.IsClaimed && IsDone(quest))
+            {
                 GiveReward(quest, isClaimed: false);
+                quest.IsClaimed = true;
+            }
             State.Quests.Remove(quest);
             Send(new RemoveQuest { quest_id = quest.Id });
         }
+        return quests;
     }
+
+    /// <summary>Gives the player the quests of an event again that wasn't over after all.</summary>
+    public void ReturnEventQuests(List<PlayerQuest> quests) => State.Quests.AddRange(quests.Where(FitsTables));
 
     private PlayerQuest Add(QuestDetail detail)
     {
@@ -325,8 +362,8 @@ public sealed class Quests : Feature
         var message = new QuestState { free_reroll_available = IsRerollFree };
         if (State.NextDaily is { } daily && daily > UtcNow)
             message.next_quest_frame = Session.FrameAt(daily);
-        if (State.NextWeekly > UtcNow)
-            message.next_weekly_quest_frame = Session.FrameAt(State.NextWeekly);
+        if (Weeks.Week is { } week)
+            message.next_weekly_quest_frame = Session.FrameAt(GameDates.StartOfWeek(week + 1));
         message.quests.AddRange(State.Quests.Select(Describe).Concat(tutorials));
         Send(message);
     }

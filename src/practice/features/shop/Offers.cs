@@ -11,6 +11,9 @@ public sealed class Offers : Feature
     /// <summary>How long before its end a repeated offer shows its banner.</summary>
     private const uint BannerSeconds = 24 * 3600;
 
+    /// <summary>The longest time until the offers are sent again.</summary>
+    private static readonly TimeSpan s_sendInterval = TimeSpan.FromMinutes(10);
+
     private DateTimeOffset m_nextSend;
 
     private Dictionary<uint, OfferPeriod> Periods => Account.Get<OfferState>().Periods;
@@ -45,7 +48,7 @@ public sealed class Offers : Feature
 
     protected internal override void Step()
     {
-        if (Session.IsInHarbour && UtcNow >= m_nextSend)
+        if (Session.IsInHarbour && HasCome(m_nextSend, s_sendInterval))
             SendOffers();
     }
 
@@ -56,8 +59,8 @@ public sealed class Offers : Feature
     /// <summary>Begins a new period of each offer that is due.</summary>
     private void StartDueOffers()
     {
-        var level = Level;
-        foreach (var entry in SpecialOffer.All.Where(entry => level >= entry.MinLevel))
+        var (level, progress) = (Level, Get<PlayerInventory>().Progress);
+        foreach (var entry in SpecialOffer.All.Where(entry => level >= entry.MinLevel && (entry.Id != SpecialOffer.CrewOfferId || progress.HasTrainableCrew)))
         {
             var last = Periods.GetValueOrDefault(entry.Id);
             if (entry.Id == SpecialOffer.MaterialsOfferId)
@@ -77,7 +80,7 @@ public sealed class Offers : Feature
     public void SendOffers()
     {
         StartDueOffers();
-        m_nextSend = UtcNow.AddMinutes(10);
+        m_nextSend = UtcNow + s_sendInterval;
         var message = new TargetedOffers();
         foreach (var entry in SpecialOffer.All)
         {
@@ -101,7 +104,8 @@ public sealed class Offers : Feature
         var resources = isMaterialsOffer ? SpecialOffer.MaterialsFor(period.Rarity, period.Milestone) : BundleOf(row!).Resources;
         if (!isMaterialsOffer && (!period.IsSold || period.Items.Count == 0))
             period.Items = [.. Get<PlayerInventory>().ItemsOf(BundleOf(row!)).Select(item => item.ID)];
-        var items = period.Items.Select(id => BaseItemRow.GetRow<BaseItemRow>(id)!).ToList();
+        // The tables may no longer have an item that was sold.
+        var items = period.Items.Select(id => BaseItemRow.GetRow<BaseItemRow>(id)).OfType<BaseItemRow>().ToList();
         var offer = new TargetedOffer
         {
             placement = placement,

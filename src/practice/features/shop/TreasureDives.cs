@@ -8,8 +8,11 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.TreasureDives)]
 public sealed class TreasureDives : Feature
 {
-    /// <summary>Whether the client has the state of the dives, and whether it was told to wait for the next one.</summary>
-    private bool m_isStateSent, m_isWaitSent;
+    /// <summary>Whether the client has the state of the dives.</summary>
+    private bool m_isStateSent;
+
+    /// <summary>What the client was told of the next dive: whether to wait for it, and whether it is the extra one of premium.</summary>
+    private (bool MustWait, bool IsPremiumDive) m_sent;
 
     private TreasureDiveState State => Account.Get<TreasureDiveState>();
 
@@ -42,14 +45,15 @@ public sealed class TreasureDives : Feature
 
     protected internal override void Step()
     {
-        if (m_isWaitSent && Session.IsInHarbour && !MustWait)
+        // The next free dive may be due, or premium may have begun or ended.
+        if (m_isStateSent && Session.IsInHarbour && m_sent != (MustWait, IsPremiumDive))
             SendState(withRewards: false);
     }
 
     /// <param name="withRewards">Whether to send what was found in this dive, too.</param>
     private void SendState(bool withRewards)
     {
-        m_isWaitSent = MustWait;
+        m_sent = (MustWait, IsPremiumDive);
         var state = new TOFState
         {
             tof_id = State.Number,

@@ -26,6 +26,9 @@ public sealed class Chats : Feature
     /// <summary>A captain doesn't write what stands among the last so many lines of the channel already.</summary>
     private const int LinesWithoutRepeats = 20;
 
+    /// <summary>The longest time that a captain takes to answer the player.</summary>
+    private static readonly TimeSpan s_longestReply = TimeSpan.FromSeconds(20);
+
     /// <summary>For how many spans of time, at most, small talk is made up after the player was away: in a guild, where few talk, for a whole day.</summary>
     private const int MaxMissedSpans = 60, MaxMissedGuildSpans = 260;
 
@@ -240,10 +243,9 @@ public sealed class Chats : Feature
 
     protected internal override void Step()
     {
-        if (UtcNow < m_nextCheckAt || !Session.IsInHarbour)
+        if (!Session.IsInHarbour || !IsDue(ref m_nextCheckAt, TimeSpan.FromSeconds(0.5)))
             return;
-        m_nextCheckAt = UtcNow.AddSeconds(0.5);
-        foreach (var reply in m_replies.Where(reply => reply.At <= UtcNow).ToArray())
+        foreach (var reply in m_replies.Where(reply => HasCome(reply.At, s_longestReply)).ToArray())
         {
             m_replies.Remove(reply);
             // The player may have left the guild.

@@ -3,7 +3,7 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Practice;
 
-/// <summary>Runs the private conversations between the player and single captains, who answer when they are online.</summary>
+/// <summary>Runs the private conversations between the player and single captains, who answer once they have been online.</summary>
 [HubOrder(HubStep.Conversations)]
 public sealed class Conversations : Feature
 {
@@ -81,10 +81,11 @@ public sealed class Conversations : Feature
     }
 
     /// <summary>Adds a line to the conversation with a captain and sends it; the first one begins the conversation.</summary>
-    private void AddLine(uint partner, bool isFromPlayer, Action<GroupMessage> fill)
+    /// <param name="at">When it was written; null for now.</param>
+    private void AddLine(uint partner, bool isFromPlayer, Action<GroupMessage> fill, DateTimeOffset? at = null)
     {
         var (from, name) = isFromPlayer ? (PlayerId, Account.Get<ProfileState>().Name) : (partner, World.Find(partner)!.Name);
-        var line = Get<Chats>().AddToLog(AddressOf(partner), from, name, fill);
+        var line = Get<Chats>().AddToLog(AddressOf(partner), from, name, fill, at);
         var isNew = Seen.TryAdd(partner, line.sequence - 1);
         if (isFromPlayer)
             Seen[partner] = line.sequence;
@@ -94,7 +95,7 @@ public sealed class Conversations : Feature
         Send(line);
     }
 
-    /// <summary>Handles a line that the player writes to a captain, and prepares the answer, which comes when the captain is online.</summary>
+    /// <summary>Handles a line that the player writes to a captain, and prepares the answer, which comes once the captain has been online.</summary>
     /// <param name="fill">Sets the message's content.</param>
     public void ReceiveLine(ulong address, string text, Action<GroupMessage> fill)
     {
@@ -112,17 +113,17 @@ public sealed class Conversations : Feature
 
     protected internal override void Step()
     {
-        if (UtcNow < m_nextCheckAt || !Session.IsInHarbour)
+        if (!Session.IsInHarbour || !IsDue(ref m_nextCheckAt, TimeSpan.FromSeconds(0.5)))
             return;
-        m_nextCheckAt = UtcNow.AddSeconds(0.5);
         foreach (var reply in Replies.Where(reply => reply.At <= UtcNow).ToArray())
         {
+            // The player may never be in the harbour at the same hours as the writer.
             var writer = World.Find(reply.From);
-            if (writer is { IsOnline: false })
+            if (writer?.WasOnlineSince(reply.At) == false)
                 continue;
             Replies.Remove(reply);
             if (writer != null && !Get<Friends>().IsBlocked(writer.Id))
-                AddLine(writer.Id, isFromPlayer: false, message => message.chat = new GroupMessage.ChatParams { text = reply.Text });
+                AddLine(writer.Id, isFromPlayer: false, message => message.chat = new GroupMessage.ChatParams { text = reply.Text }, writer.LastSeen);
         }
     }
 }

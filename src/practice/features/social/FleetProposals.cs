@@ -9,6 +9,9 @@ public sealed class FleetProposals : Feature
     /// <summary>How long a member's offer stays open.</summary>
     private static readonly TimeSpan s_lifetime = TimeSpan.FromMinutes(6);
 
+    /// <summary>The longest time until somebody accepts the player's offer.</summary>
+    private static readonly TimeSpan s_longestAnswer = TimeSpan.FromSeconds(25);
+
     private readonly List<FleetProposal> m_open = [];
     private DateTimeOffset m_nextCheckAt, m_answerAt;
 
@@ -25,7 +28,7 @@ public sealed class FleetProposals : Feature
         {
             if (Guild == null || m_open.Exists(proposal => proposal.sender == PlayerId))
                 return;
-            m_answerAt = UtcNow.AddSeconds(Session.Random.Next(6, 25));
+            m_answerAt = UtcNow.AddSeconds(Session.Random.Next(6, (int)s_longestAnswer.TotalSeconds));
             Add(PlayerId);
         });
         On<CancelFleetProposal>(_ => Remove(PlayerId));
@@ -57,9 +60,8 @@ public sealed class FleetProposals : Feature
 
     protected internal override void Step()
     {
-        if (UtcNow < m_nextCheckAt || !Session.IsInHarbour)
+        if (!Session.IsInHarbour || !IsDue(ref m_nextCheckAt, TimeSpan.FromSeconds(1)))
             return;
-        m_nextCheckAt = UtcNow.AddSeconds(1);
         if (Guild is not { } guild)
         {
             m_open.Clear();
@@ -70,7 +72,7 @@ public sealed class FleetProposals : Feature
         {
             var isOver = proposal.sender == PlayerId
                 ? Get<Fleets>().HasMate
-                : World.Find(proposal.sender) is not { Activity: CaptainActivity.Harbour } || UtcNow.ToUnixTimeSeconds() - proposal.timestamp > s_lifetime.TotalSeconds;
+                : World.Find(proposal.sender) is not { Activity: CaptainActivity.Harbour } || HasCome(DateTimeOffset.FromUnixTimeSeconds(proposal.timestamp) + s_lifetime, s_lifetime);
             if (isOver)
                 Remove(proposal.sender);
         }
@@ -79,7 +81,7 @@ public sealed class FleetProposals : Feature
         if (candidates.Count == 0)
             return;
         var partner = candidates[Session.Random.Next(candidates.Count)];
-        if (m_open.Exists(proposal => proposal.sender == PlayerId) && UtcNow >= m_answerAt)
+        if (m_open.Exists(proposal => proposal.sender == PlayerId) && HasCome(m_answerAt, s_longestAnswer))
         {
             Remove(PlayerId);
             Get<Fleets>().CreateFleet(partner.Id);

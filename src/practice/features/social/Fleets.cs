@@ -133,20 +133,19 @@ public sealed class Fleets : Feature
     /// <summary>Lets a mate with nothing to do enter the queue for a while and leave it again, so that the player can join.</summary>
     private void ChangeMatesQueue()
     {
-        if (!m_lastQueue.IsKnown || UtcNow < m_queueChangesAt || m_lastQueue.Event == Events.FreeForAllId || m_lastQueue.Event == null && !MayFightRanked)
+        if (!m_lastQueue.IsKnown || !HasCome(m_queueChangesAt, s_timeToQueueAgain) || m_lastQueue.Event == Events.FreeForAllId || m_lastQueue.Event == null && !MayFightRanked)
             return;
         SetQueueState(m_queue == QueueState.State.WAITING_FOR_YOU ? QueueState.State.NONE : QueueState.State.WAITING_FOR_YOU);
     }
 
     protected internal override void Step()
     {
-        if (m_invited is { } member && UtcNow >= m_answerAt)
+        if (m_invited is { } member && HasCome(m_answerAt, s_answerDelay))
             AnswerInvite(member);
         if (m_queue == QueueState.State.WAITING_FOR_FLEET && Session.Frame >= m_mateJoinsAt)
             SetQueueState(QueueState.State.IN_QUEUE);
-        if (UtcNow < m_nextCheckAt || !Session.IsInHarbour)
+        if (!Session.IsInHarbour || !IsDue(ref m_nextCheckAt, TimeSpan.FromSeconds(5)))
             return;
-        m_nextCheckAt = UtcNow.AddSeconds(5);
         State.SeenAt = UtcNow;
         if (MatesShip != m_sentShip)
             SendLoadout();
@@ -157,7 +156,7 @@ public sealed class Fleets : Feature
             else if (m_queue is not (QueueState.State.IN_QUEUE or QueueState.State.WAITING_FOR_FLEET))
                 ChangeMatesQueue();
         }
-        if (m_inviting is { } asking && (UtcNow > m_invitingUntil || World.Find(asking.id)?.IsOnline != true))
+        if (m_inviting is { } asking && (HasCome(m_invitingUntil, s_invitationTime) || World.Find(asking.id)?.IsOnline != true))
         {
             m_inviting = null;
             SendChange(asking, FleetStateChange.Event.INVITE_REMOVED, FleetStateChange.RemoveReason.WITHDRAW);

@@ -151,13 +151,12 @@ public sealed class Friends : Feature
 
     protected internal override void Step()
     {
-        if (UtcNow < m_nextCheckAt || !Session.IsInHarbour)
+        if (!Session.IsInHarbour || !IsDue(ref m_nextCheckAt, TimeSpan.FromSeconds(1)))
             return;
-        m_nextCheckAt = UtcNow.AddSeconds(1);
         foreach (var (id, relationship) in People.ToArray())
         {
-            // Captains answer requests while they are online; most accept.
-            if (relationship is not { Friendship: Status.SENT, AnswersAt: { } at } || at > UtcNow || World.Find(id) is not { IsOnline: true } captain)
+            // Captains answer requests once they have been online; most accept.
+            if (relationship is not { Friendship: Status.SENT, AnswersAt: { } at } || at > UtcNow || World.Find(id) is not { } captain || !captain.WasOnlineSince(at))
                 continue;
             if (captain.RandomValue("trust", GameDates.DayOf(UtcNow)) < 0.8f)
             {

@@ -15,12 +15,20 @@ public sealed class PraiseLetters : Feature
         var waiting = Account.Get<PendingChatState>().Waiting;
         var others = match.Fighters.Where(fighter => fighter != me && World.Find(fighter.Id) != null).ToList();
         var isBest = others.TrueForAll(fighter => fighter.DamageDone <= me.DamageDone);
-        if (waiting.Count >= MaxWaiting || others.Count == 0 || !isBest && me.Kills < 2 || Session.Random.Next(BattlesPerLetter) > 0)
+        if (me.HasDeserted || waiting.Count >= MaxWaiting || others.Count == 0 || !isBest && me.Kills < 2 || Session.Random.Next(BattlesPerLetter) > 0)
             return;
         var writer = others[Session.Random.Next(others.Count)];
-        var occasion = writer.Team != me.Team ? PhraseOccasion.WorthyRival : match.IsWonBy(me) ? PhraseOccasion.WellDone : PhraseOccasion.BadLuck;
         // The letter comes some time after the battle.
         var at = UtcNow.AddSeconds(Session.Random.Next(20, 240));
-        waiting.Add(new PendingChatLine { From = writer.Id, At = at, Text = CaptainPhrases.GetLine(World.Find(writer.Id)!, occasion, at.ToUnixTimeSeconds()) });
+        waiting.Add(new PendingChatLine { From = writer.Id, At = at, Text = CaptainPhrases.GetLine(World.Find(writer.Id)!, ChooseOccasion(match, me, writer), at.ToUnixTimeSeconds()) });
+    }
+
+    /// <summary>Chooses what a captain writes about, so that the letter fits what both did in the battle.</summary>
+    public static PhraseOccasion ChooseOccasion(Match match, Fighter me, Fighter writer)
+    {
+        if (writer.Team == me.Team)
+            return match.OutcomeFor(me) == false ? PhraseOccasion.BadLuck : PhraseOccasion.WellDone;
+        return writer.SunkBy == me ? PhraseOccasion.Sunk
+            : match.IsWonBy(me) && !match.IsWonBy(writer) ? PhraseOccasion.Beaten : PhraseOccasion.WorthyRival;
     }
 }

@@ -42,7 +42,11 @@ public sealed class FirstBattle : MatchMap
     public FirstBattle(Session session) : base(session, StaticData.Maps.Data.First(map => map.Type == MapType.Type.TUTORIAL))
     {
         var rules = new ArenaRules { match_type = Data.MatchType.Type.CASUAL, respawns = false, capture = false, time_limit = 86400 * Frames.PerSecond };
-        Match = new Match(File, Simulation, rules, new MatchTables(session.Server.GetTableText("effects")), session.Random.Next(), LastFrame) { Listener = this };
+        Match = new Match(File, Simulation, rules, new MatchTables(session.Server.GetTableText("effects")), session.Random.Next(), LastFrame)
+        {
+            Listener = this,
+            StartedAt = session.Server.Clock.GetUtcNow(),
+        };
         Player = Match.Add(MakeFighter(s_player, session.Account.Get<ProfileState>().UserId));
         for (var i = 0u; i < s_others.Length; i++)
         {

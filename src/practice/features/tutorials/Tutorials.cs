@@ -26,7 +26,9 @@ public sealed class Tutorials : Feature
     /// <param name="IsDone">Whether the player has done what the tutorial teaches.</param>
     /// <param name="MayFollowAnother">True if it may follow another tutorial in the same visit to the harbour; else only one comes in each.</param>
     /// <param name="Prepare">Gives the player what the tutorial needs.</param>
-    private sealed record Tutorial(uint Quest, int Battles, Func<Tutorials, bool> CanBeDone, Func<Tutorials, bool> IsDone, bool MayFollowAnother = false, Action<Tutorials>? Prepare = null)
+    /// <param name="CanGoOn">Whether the player still has what the tutorial is about: the items, or the price; null if it needs nothing. Else it ends, and comes again once it can be done.</param>
+    private sealed record Tutorial(uint Quest, int Battles, Func<Tutorials, bool> CanBeDone, Func<Tutorials, bool> IsDone, bool MayFollowAnother = false,
+        Action<Tutorials>? Prepare = null, Func<Tutorials, bool>? CanGoOn = null)
     {
         /// <summary>The id of the quest that the client is sent.</summary>
         public uint Id => FirstId + Quest;
@@ -35,13 +37,14 @@ public sealed class Tutorials : Feature
     private static readonly Tutorial[] s_tutorials =
     [
         new(200003, 1, _ => true, tutorials => tutorials.Chest == null, MayFollowAnother: true, tutorials => tutorials.GiveChest()),
-        new(200004, 1, tutorials => tutorials.FittedGuns == 1 && tutorials.Get<PlayerInventory>().State.ItemsIn(PlayerInventory.StoreRoom).Any(IsGun),
-            tutorials => tutorials.FittedGuns > 1, MayFollowAnother: true),
-        new(200001, 2, tutorials => tutorials.CanUpgrade, tutorials => tutorials.Get<PlayerInventory>().FittedItems.Exists(item => item.Xp > 0)),
-        new(200002, 3, tutorials => tutorials.Account.Get<CrewState>() is { Training: null, Levels.Count: 0 } && tutorials.Get<Wallet>()[ResourceType.Type.SC_CREW] >= 40,
-            tutorials => tutorials.Account.Get<CrewState>() is { Training: not null } or { Levels.Count: > 0 }),
-        new(200005, 7, tutorials => !tutorials.State.HasScrapped && tutorials.Get<PlayerInventory>().State.ItemsIn(PlayerInventory.StoreRoom).Count(CanBeScrapped) >= MinSpareItems,
-            tutorials => tutorials.State.HasScrapped),
+        new(200004, 1, tutorials => tutorials.FittedGuns == 1 && tutorials.HasSpareGun, tutorials => tutorials.FittedGuns > 1, MayFollowAnother: true,
+            CanGoOn: tutorials => tutorials.HasSpareGun),
+        new(200001, 2, tutorials => tutorials.CanUpgrade, tutorials => tutorials.Get<PlayerInventory>().FittedItems.Exists(item => item.Xp > 0),
+            CanGoOn: tutorials => tutorials.CanUpgrade),
+        new(200002, 3, tutorials => tutorials.Account.Get<CrewState>() is { Training: null, Levels.Count: 0 } && tutorials.CanTrain,
+            tutorials => tutorials.Account.Get<CrewState>() is { Training: not null } or { Levels.Count: > 0 }, CanGoOn: tutorials => tutorials.CanTrain),
+        new(200005, 7, tutorials => !tutorials.State.HasScrapped && tutorials.SpareItems >= MinSpareItems, tutorials => tutorials.State.HasScrapped,
+            CanGoOn: tutorials => tutorials.SpareItems > 0),
         new(200006, 10, tutorials => !tutorials.HasSkin && tutorials.Get<Skins>().IsUnlocked, tutorials => tutorials.HasSkin, Prepare: tutorials => tutorials.Get<Skins>().GiveTutorialSkin()),
     ];
 
@@ -57,15 +60,19 @@ public sealed class Tutorials : Feature
 
     private static bool IsGun(StoredItem item) => item.ToItem() is InventoryItem { IsAimed: true };
 
-    /// <summary>Whether the item can be scrapped.</summary>
-    private static bool CanBeScrapped(StoredItem item) => item.ToItem() is InventoryItem { Scrap: not null };
+    /// <summary>Number of unused items that can be scrapped.</summary>
+    private int SpareItems => Get<PlayerInventory>().State.ItemsIn(PlayerInventory.StoreRoom).Count(item => item.ToItem() is InventoryItem { Scrap: not null });
 
     private bool HasSkin => Get<PlayerInventory>().State.ItemsIn(PlayerInventory.Skins).Any(skin => skin.PowerScore == Skins.EquippedPowerScore);
+
+    private bool HasSpareGun => Get<PlayerInventory>().State.ItemsIn(PlayerInventory.StoreRoom).Any(IsGun);
 
     private int FittedGuns => Get<PlayerInventory>().FittedItems.Count(IsGun);
 
     private bool CanUpgrade => Get<PlayerInventory>().FittedItems.Find(item => item.Index == 0)?.ToItem() is InventoryItem { Level: 1, LevelUpPrices: { } prices }
         && prices.All(price => Get<Wallet>()[price.Type] >= price.Value);
+
+    private bool CanTrain => Get<Wallet>()[ResourceType.Type.SC_CREW] >= 40;
 
     protected internal override void Start()
     {
@@ -90,8 +97,13 @@ public sealed class Tutorials : Feature
         m_sentInThisVisit = 0;
         // The player may have done it just before the connection was lost.
         if (Current is { } done && done.IsDone(this))
+        {
             FinishTutorial(done.Id);
-        else if (Current is { } current)
+            return;
+        }
+        if (Current is { CanGoOn: { } canGoOn } && !canGoOn(this))
+            State.Current = 0;
+        if (Current is { } current)
             SendTutorial(current);
         else
             StartNext();
@@ -99,10 +111,17 @@ public sealed class Tutorials : Feature
 
     protected internal override void Step()
     {
-        if (Session.IsInHarbour && !m_isDoneSent && Current is { } tutorial && tutorial.IsDone(this))
+        if (!Session.IsInHarbour || m_isDoneSent || Current is not { } tutorial)
+            return;
+        if (tutorial.IsDone(this))
         {
             m_isDoneSent = true;
             Send(new QuestComplete { quest_id = tutorial.Id });
+        }
+        else if (tutorial.CanGoOn?.Invoke(this) == false)
+        {
+            State.Current = 0;
+            Send(new RemoveQuest { quest_id = tutorial.Id });
         }
     }
 

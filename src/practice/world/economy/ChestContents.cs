@@ -1,5 +1,6 @@
 using System.Globalization;
 using Zorth.Data;
+using Zorth.Rules.Items;
 using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
@@ -28,7 +29,7 @@ public static class ChestContents
                     loot.ItemIds.AddRange(Enumerable.Repeat(BaseItemRow.GetRow<BaseItemRow>(line.Icon!)!.ID, count));
                     break;
                 case "SHIP_PIECE" when RandomLoot.FindNextShipToCollect(progress) is { } ship:
-                    loot.Resources.Add(new Price(RandomLoot.PieceTypeOf(ship)!.Value, count));
+                    loot.Resources.Add(new Price(ShipPieces.TypeOf(ship)!.Value, count));
                     break;
                 case null when Enum.TryParse<ResourceType.Type>(line.Icon, out var resource):
                     loot.Resources.Add(new Price(resource, count));

@@ -1,3 +1,4 @@
+using Zorth.Rules.Items;
 using Zorth.Rules.Prices;
 using Zorth.Rules.Tables;
 using Type = Zorth.Data.ResourceType.Type;
@@ -40,7 +41,7 @@ public static class Market
         RandomLoot.FindNextShipToCollect(progress) is { } ship ? new MarketOffer(PieceStackOf(ship)!.Value, new Price(Type.HC, 60)) : OfferAtTablePrice("BOX_RARE");
 
     /// <summary>The item id of a stack of a ship's pieces; null if the ship isn't built of pieces.</summary>
-    public static uint? PieceStackOf(ShipRow ship) => RandomLoot.PieceTypeOf(ship) is { } piece ? IdOf($"STACK_{piece}_10") : null;
+    public static uint? PieceStackOf(ShipRow ship) => ShipPieces.TypeOf(ship) is { } piece ? IdOf($"STACK_{piece}_10") : null;
 
     private static uint IdOf(string name) => BaseItemRow.GetRow<BaseItemRow>(name)?.ID ?? throw new InvalidDataException($"No table has {name}, which the market sells");
 

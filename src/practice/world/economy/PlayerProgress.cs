@@ -8,9 +8,11 @@ namespace Zorth.Practice;
 /// <param name="Fitted">The items fitted to the ships.</param>
 /// <param name="Stored">The items that aren't fitted.</param>
 /// <param name="CrewLevels">The crew members' levels by id.</param>
+/// <param name="UpgradesLeft">How many times the fitted items can be upgraded before they are all at their highest level.</param>
 /// <param name="GetBalance">Returns how much the player has of a resource.</param>
 public sealed record PlayerProgress(
-    int Level, IReadOnlyList<ShipRow> Ships, IReadOnlyList<ItemRow> Fitted, IReadOnlyList<ItemRow> Stored, IReadOnlyDictionary<uint, int> CrewLevels, Func<ResourceType.Type, int> GetBalance)
+    int Level, IReadOnlyList<ShipRow> Ships, IReadOnlyList<ItemRow> Fitted, IReadOnlyList<ItemRow> Stored, IReadOnlyDictionary<uint, int> CrewLevels, int UpgradesLeft,
+    Func<ResourceType.Type, int> GetBalance)
 {
     /// <summary>The highest rarity of the fitted items, which decides what materials the player needs.</summary>
     public int HighestFittedRarity => Fitted.Select(item => item.Rarity).DefaultIfEmpty(1).Max();

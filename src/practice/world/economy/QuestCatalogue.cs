@@ -45,6 +45,7 @@ public sealed class QuestCatalogue(WorldTables tables)
         // Another member of the guild may not be there to play with.
         { RequiresGuildFleet: true } => false,
         { Trigger: QuestTrigger.Trigger.START_TRAINING_CREW_LEVEL } => progress.HasTrainableCrew,
+        { Trigger: QuestTrigger.Trigger.LEVEL_UP_ITEM } => progress.UpgradesLeft >= objective.Count,
         { Trigger: QuestTrigger.Trigger.SCRAP_ITEM } => progress.Stored.Count >= objective.Count,
         { Condition: "SHIP_GROUP" } => progress.Ships.Any(ship => ship.Group.Contains(objective.ConditionValue!)),
         { Condition: "GROUP" } => progress.Fitted.Concat(progress.Stored).Any(item => item.SlotCategory == objective.ConditionValue || RandomLoot.FamilyOf(item) == objective.ConditionValue),

@@ -1,4 +1,4 @@
-using Zorth.Data;
+using Zorth.Rules.Items;
 using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
@@ -34,11 +34,6 @@ public static class RandomLoot
 
     private static T PickRandom<T>(Random random, List<T> choice) => choice[random.Next(choice.Count)];
 
-    /// <summary>Finds the ship that the player gets pieces of: the first by captain level that is neither owned nor paid for; null if there is none.</summary>
-    public static ShipRow? FindNextShipToCollect(PlayerProgress progress) => StaticData.Ships.Data
-        .Where(ship => PieceTypeOf(ship) is { } piece && !progress.Ships.Contains(ship) && progress.GetBalance(piece) < ship.BuyPrice)
-        .MinBy(ship => ship.CaptainRequirement);
-
-    /// <summary>The type of pieces that a ship is built from; null for ships that are bought.</summary>
-    public static ResourceType.Type? PieceTypeOf(ShipRow ship) => StaticData.Resources.FirstOrDefault(row => row.ShipID == ship.IDText && row.ResourceID == ship.BuyCurrency)?.ResourceID;
+    /// <summary>Finds the ship that the player gets pieces of now; null if there is none.</summary>
+    public static ShipRow? FindNextShipToCollect(PlayerProgress progress) => ShipPieces.FindNextShip(progress.Ships.Contains, progress.GetBalance);
 }

@@ -14,6 +14,9 @@ public sealed record SpecialOffer(uint Id, uint[] Placements, int MinLevel, int 
     /// <summary>The id of the offer of materials for players who have just reached one of <see cref="MaterialsOfferLevels"/>; it is paid in pearls.</summary>
     public const uint MaterialsOfferId = 4;
 
+    /// <summary>The id of the offer with sugar, for players who can train somebody with it.</summary>
+    public const uint CrewOfferId = 2;
+
     /// <summary>The share that <see cref="MaterialsOfferId"/> takes off the usual price.</summary>
     public const float MaterialsDiscount = 0.35f;
 
@@ -27,7 +30,7 @@ public sealed record SpecialOffer(uint Id, uint[] Placements, int MinLevel, int 
     public static IReadOnlyList<SpecialOffer> All { get; } =
     [
         new(1, [4, 2], 4, 3, null, "shop/offerBlue"),
-        new(2, [3, 6], 7, 4, 7, "shop/offerGreen"),
+        new(CrewOfferId, [3, 6], 7, 4, 7, "shop/offerGreen"),
         new(3, [5, 7], 10, 3, 14, "shop/offer"),
         new(MaterialsOfferId, [1], 5, 1, null, "shop/offerBlue"),
     ];

@@ -12,7 +12,7 @@ public sealed record WeekendEvent(uint Id, DateTimeOffset Start, DateTimeOffset 
     public const int KeysForVictory = 2;
     public const int KeysForDefeat = 1;
 
-    /// <summary>How many keys a player must spend in the event to get the great prize.</summary>
+    /// <summary>How many keys a player must spend, in one event or in several, to get the great prize.</summary>
     public const int GreatPrizeKeys = 40;
 
     public const string GreatPrize = "BOX_EPIC";

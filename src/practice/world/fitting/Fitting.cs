@@ -36,7 +36,8 @@ public sealed class Fitting
     /// <summary>The power score of the ship with its items.</summary>
     public uint PowerScore => (uint)(InventoryShip.CalculatePowerLevel(Ship.ID, Xp) + Items.Sum(item => item.Power));
 
-    public uint HitPoints => (uint)Compute(Attribute.HIT_POINTS, InventoryShip.CalculateHealth(Ship.ID, Xp));
+    /// <summary>The points of the hull, rounded as the shipyard shows them.</summary>
+    public uint HitPoints => (uint)MathF.Round(Compute(Attribute.HIT_POINTS, InventoryShip.CalculateHealth(Ship.ID, Xp)), MidpointRounding.AwayFromZero);
 
     /// <summary>The share of each hit that is reflected to the shooter at once.</summary>
     public float Reflection => m_shields.Value.Reflection;
