@@ -163,9 +163,6 @@ public sealed class ControlTests : IDisposable
     [Fact]
     public void AFieldThatOpensByItselfTakesNoKeyBeforeItWasSeen()
     {
-        var field = Make<InputField>();
-        field.IsOnlyField = true;
-        field.Activate();
         void Type(Key key, string letter, bool down)
         {
             Input.TellKey(key, down);
@@ -173,6 +170,23 @@ public sealed class ControlTests : IDisposable
                 Input.TellTyped(letter);
             m_loop.Run(0.1);
         }
+        Type(Key.W, "w", true);
+        var field = Make<InputField>();
+        field.IsOnlyField = true;
+        field.Activate();
+        m_loop.Run(0.5);
+        // The player hasn't noticed yet, and still steers and aims.
+        Type(Key.F, "f", true);
+        Type(Key.F, "f", false);
+        Type(Key.W, "w", false);
+        Type(Key.Space, " ", true);
+        Type(Key.Space, " ", false);
+        m_loop.Run(0.4);
+        Assert.Equal("", field.Text);
+        field.Object.Active = false;
+        m_loop.Step();
+        field.Object.Active = true;
+        field.Activate();
         Type(Key.W, "w", true);
         Type(Key.W, "w", false);
         Type(Key.D, "d", true);

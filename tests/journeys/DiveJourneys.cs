@@ -174,6 +174,13 @@ public sealed class DiveJourneys : IDisposable
         Enter();
         Assert.Equal((true, 0L), (State.for_vip, State.next_available));
         Assert.True(Screen.Object.Find("Entry")!.ActiveInScene);
+        // That ends with premium, also while the screen is open.
+        foreach (var isPremium in (bool[])[false, true])
+        {
+            Session.Account.Get<Practice.ProfileState>().PremiumUntil = isPremium ? DateTimeOffset.MaxValue : m_journey.Loop.Time.GetUtcNow();
+            m_journey.Loop.Run(0.5);
+            Assert.Equal((isPremium, !isPremium), (State.for_vip, State.next_available > 0));
+        }
         var pearls = Pearls;
         Screen.ReEntryButtonClicked();
         m_journey.Loop.Run(0.5);

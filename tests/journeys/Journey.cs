@@ -2,6 +2,7 @@ using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Net;
 using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Game;
 using Zorth.Practice;
@@ -96,6 +97,13 @@ public sealed class Journey : IDisposable
 
     public void ReachHarbour(double seconds = 60) =>
         Until(() => Bootstrap.Instance is { Status: Bootstrap.State.DONE } && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour", seconds);
+
+    /// <summary>Closes all dialogs one after the other, as players do: of those that close all at once, only the top one counts as seen, and the others' news come again.</summary>
+    public static void CloseDialogs()
+    {
+        while (DialogManager.Instance!.IsShowingDialog())
+            DialogManager.Instance.PopDialog();
+    }
 
     /// <summary>From the harbour straight into a battle, until the own ship is there, always at the same end of the map.</summary>
     public void GoToBattle()

@@ -165,7 +165,7 @@ public sealed class LeagueJourneys : IDisposable
         using var journey = Begin();
         journey.ReachHarbour();
         journey.Loop.Run(2);
-        DialogManager.Instance!.PopAllDialogs();
+        Journey.CloseDialogs();
         Doors.Open("battle-menu");
         journey.Loop.Run(1);
         Scenes.FindOne<BattleMenuEntryCustom>()!.Require<Button>().Click();

@@ -130,6 +130,19 @@ public sealed class MidnightJourney : IDisposable
         Assert.Empty(journey.Errors);
     }
 
+    /// <summary>The machine began in another year and finds the right one: more frames pass at once than a signed number can count.</summary>
+    [Fact]
+    public void AClockPutRightByYearsDoesNotStopTheHarbour()
+    {
+        using var journey = new Journey(frameSeconds: 1 / 30f);
+        journey.Loop.Time.SetAhead(TimeSpan.FromDays(-900));
+        journey.Server.Account.Get<ProfileState>().IsNamed = true;
+        journey.ReachHarbour();
+        journey.Loop.Time.SetAhead(TimeSpan.FromDays(900));
+        journey.Loop.Run(1);
+        Assert.Empty(journey.Errors);
+    }
+
     /// <summary>Of the days that passed only what still matters is told.</summary>
     [Theory]
     [InlineData(3, "CalendarDialog")]
@@ -142,14 +155,25 @@ public sealed class MidnightJourney : IDisposable
             first.Server.Account.Get<ProfileState>().Xp = 30_000;
             first.Server.Account.Get<CaptainLevelState>().PaidLevel = 30;
         }
-        int season;
+        // Each journey begins with settings of its own.
+        string[] settings = ["seasons.seen", "seasons.result"];
+        string[] kept;
         using (Outing.Begin(file, 1))
-            season = SeasonController.SeenSeasonPopup;
-        using var journey = new Journey(file, frameSeconds: 1 / 30f);
-        Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
-        SeasonController.SeenSeasonPopup = season;
-        journey.Loop.Time.SetAhead(TimeSpan.FromDays(1 + days));
-        journey.ReachHarbour();
+            kept = [.. settings.Select(name => Preferences.GetString(name))];
+        Journey Return()
+        {
+            var journey = new Journey(file, frameSeconds: 1 / 30f);
+            Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
+            foreach (var (name, value) in settings.Zip(kept).Where(setting => setting.Second.Length > 0))
+                Preferences.Set(name, value);
+            journey.Loop.Time.SetAhead(TimeSpan.FromDays(1 + days));
+            journey.ReachHarbour();
+            return journey;
+        }
+        // Who closes the game at the first greeting finds all of them next time.
+        using (Return())
+            kept = [.. settings.Select(name => Preferences.GetString(name))];
+        using var journey = Return();
         journey.Loop.Run(4);
         var seen = new List<string>();
         while (DialogManager.Instance!.TopMostDialog is { } top && seen.Count < 9)

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Zorth.Client.Accounts;
 using Zorth.Client.Items;
+using Zorth.Client.Meta.Achievements;
 using Zorth.Client.Meta.Crews;
 using Zorth.Client.Meta.Lobbies;
 using Zorth.Client.Meta.Queues;
@@ -203,13 +204,47 @@ public sealed class PressJourneys : IDisposable
         Begin(40_000);
         Doors.Open("buy-item");
         m_journey.Loop.Run(1);
-        var sounds = new List<string>();
-        void Hear(string name, SoundAction action, SceneObject? owner, string? plays) => sounds.Add(name);
-        SoundEvents.Posted += Hear;
-        Click(Scenes.FindAll<ItemShopEntry>().Select(entry => entry.Object.Find("Buy")!).First(buy => buy.Active));
-        SoundEvents.Posted -= Hear;
+        var sounds = SoundsOf(() => Click(Scenes.FindAll<ItemShopEntry>().Select(entry => entry.Object.Find("Buy")!).First(buy => buy.Active)));
         Assert.IsType<ItemInfoDialog>(Dialogs.TopMostDialog);
         Assert.Single(sounds, "ui/ui_select");
+    }
+
+    private static List<string> SoundsOf(Action action)
+    {
+        var sounds = new List<string>();
+        void Hear(string name, SoundAction what, SceneObject? owner, string? plays) => sounds.Add(name);
+        SoundEvents.Posted += Hear;
+        action();
+        SoundEvents.Posted -= Hear;
+        return sounds;
+    }
+
+    [Fact]
+    public void RewardsRingAndANewLevelHasItsFanfareOnce()
+    {
+        Begin(5_000);
+        var sinker = StaticData.Achievements.First(row => row.IDText == "SINKER").ID;
+        Session.Report(new PlayerAction(QuestTrigger.Trigger.DESTROY_SHIP, 10));
+        m_journey.Loop.Run(0.5);
+        foreach (var claim in (Action[])[() => AchievementsController.ClaimAchievement(sinker), () => DonationController.Instance!.ClaimDonation(999)])
+            Assert.Contains("ui/quests/quest_claim_reward", SoundsOf(claim));
+
+        // Without a battle's results, and after results that have played it.
+        foreach (var isCelebrated in (bool[])[false, true])
+        {
+            m_journey.Loop.Run(1);
+            Dialogs.PopAllDialogs();
+            var level = Captain.Level + 1;
+            if (isCelebrated)
+                Captain.CelebratedLevel = level;
+            Session.Account.Get<CaptainLevelState>().PaidLevel = Captain.Level;
+            var sounds = SoundsOf(() =>
+            {
+                Session.Get<CaptainLevels>().AddXp((uint)StaticData.Captain.Where(row => row.LevelID <= level).Sum(row => row.XPReq) + 1 - Captain.XP);
+                m_journey.Until(() => Dialogs.TopMostDialog is CaptainLevelUpDialog, "The new level", 5);
+            });
+            Assert.Equal(isCelebrated ? 0 : 1, sounds.Count(sound => sound == "crewLevelup"));
+        }
     }
 
     [Fact]

@@ -39,7 +39,7 @@ internal sealed class Reading
     ];
 
     /// <summary>They go when one looks.</summary>
-    private static readonly string[] s_news = ["/Count/", "/New/"];
+    private static readonly string[] s_news = ["/Count/", "/New/", "/ShopButton/Free/"];
 
     private readonly bool m_isWhole;
     private readonly Dictionary<string, List<(string Text, double? Ends)>> m_lines = [];
@@ -77,7 +77,7 @@ internal sealed class Reading
     {
         for (var i = 0; i < 9 && (i == 0 || DialogManager.Instance!.IsShowingDialog()); i++)
         {
-            DialogManager.Instance!.PopAllDialogs();
+            Journey.CloseDialogs();
             if (ChatUI.Instance is { SelectedTab: not null } chat)
                 chat.CloseClicked();
             HubView.ActiveView?.Object.Active = false;

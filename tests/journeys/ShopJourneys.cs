@@ -407,6 +407,31 @@ public sealed class ShopJourneys : IDisposable
         }
     }
 
+    /// <summary>New goods come while the player looks at one of the old, or in the moment of the click.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoBuysTooLateIsToldSo(bool isBeforeTheClick)
+    {
+        Enter();
+        Refill(2000);
+        Wallet.SendBalances();
+        m_journey.Loop.Run(1);
+        var before = Knows();
+        DialogManager.Instance!.PopAllDialogs();
+        Tap(box => box == null);
+        Session.Account.Get<MarketState>().Until = default;
+        Session.Get<ShopMarket>().SendGoods();
+        if (isBeforeTheClick)
+            m_journey.Loop.Run(0.5);
+        Click("Buy");
+        m_journey.Until(() => DialogManager.Instance.TopMostDialog?.GetAllInChildren<TextLocalizer>().Exists(text => text.TextID == "MI_NO_LONGER_SOLD") == true, "The word about it", 5);
+        m_journey.Loop.Run(0.5);
+        Assert.Equal(before, Knows());
+        Assert.Equal(before, Shows());
+        Assert.Empty(m_journey.Errors);
+    }
+
     /// <summary>Also the server counts: its wallet may hold one less than the client believes.</summary>
     [Fact]
     public void ExactlyThePriceIsEnoughAndOneLessIsNot()

@@ -12,6 +12,7 @@ using Zorth.Engine;
 using Zorth.Practice;
 using Zorth.Proto;
 using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 using Status = Zorth.Data.FriendStatus.Status;
 
 namespace Zorth.Journeys;
@@ -91,6 +92,18 @@ public sealed class SocialJourneys
         {
             Directory.Delete(folder, true);
         }
+    }
+
+    [Fact]
+    public void TheChatThatALevelOpensInTheHarbourHasItsLinesAtOnce()
+    {
+        using var journey = new Journey(frameSeconds: 1 / 30f);
+        journey.Server.Account.Get<ProfileState>().IsNamed = true;
+        journey.ReachHarbour();
+        var room = Page<GlobalChatWindow>("Global");
+        Assert.Null(room.Group);
+        journey.Server.RunLocked(() => SessionOf(journey).Get<CaptainLevels>().AddXp((uint)StaticData.Captain.Where(row => row.LevelID <= 3).Sum(row => row.XPReq) + 1));
+        journey.Until(() => room.MessageCount > 7, "What was said before", 5);
     }
 
     /// <summary>The server tells them page by page, and each unblock moves up who stands behind.</summary>

@@ -8,7 +8,7 @@ public static class Captain
     private sealed class State
     {
         public readonly ZorthEvent OnCaptainLevelChanged = new(), OnInfamyChanged = new(), OnBadgeChanged = new(), OnSeasonChanged = new();
-        public uint Level = 1, Country, Badge, XP;
+        public uint Level = 1, CelebratedLevel, Country, Badge, XP;
         public bool IsKnown;
         public ulong BestInfamy;
         public uint? Infamy;
@@ -30,6 +30,13 @@ public static class Captain
     {
         get => My.Level;
         set => (My.Level, My.IsKnown) = (value, true);
+    }
+
+    /// <summary>The level for which the fanfare was last heard: once for each, in the battle's results or else in the harbour.</summary>
+    public static uint CelebratedLevel
+    {
+        get => My.CelebratedLevel;
+        set => My.CelebratedLevel = value;
     }
 
     /// <summary>Whether the server has sent the level. Before that it is 1, like a new player's.</summary>

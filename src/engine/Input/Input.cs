@@ -114,6 +114,20 @@ public static class Input
     /// <summary>Whether one of two keys is down, even while a text field has the focus; for that field.</summary>
     internal static bool IsHeld(Key left, Key right) => s_down[(int)left] || s_down[(int)right];
 
+    /// <summary>Whether any key but Shift and the like is down, even while a text field has the focus.</summary>
+    internal static bool IsAnyKeyHeld
+    {
+        get
+        {
+            for (var i = 0; i < s_keys; i++)
+            {
+                if (s_down[i] && !IsModifier((Key)i))
+                    return true;
+            }
+            return false;
+        }
+    }
+
     public static bool WasPressed(Key key) => s_pressed[(int)key] && !s_used[(int)key] && !IsHidden(key);
 
     /// <summary>Whether a key was pressed in this frame and no other code has used that press. Ask this last in a condition, so that one Escape closes only one screen.</summary>

@@ -51,7 +51,16 @@ public sealed class ContentSense
                 if (Number(item[from]) is { } first && Number(item[to]) is { } last && last == first && first != 0)
                     m_problems.Add($"items.csv: {item["IDText"]} gains nothing in {to}");
             }
+            if (item["ValueGroupMaxItem"] != item["ItemEvoPath"].Split(';')[^1])
+                m_problems.Add($"items.csv: {item["IDText"]} promises the value of {item["ValueGroupMaxItem"]}, and ends as {item["ItemEvoPath"].Split(';')[^1]}");
         }
+        foreach (var ship in Rows("ships"))
+        {
+            if (Math.Round(Number(ship["MaxSpeed"])!.Value / Number(ship["Speed"])!.Value, 4) != 1.05)
+                m_problems.Add($"ships.csv: the texts of boiler and engineer say that every ship can gain 5% speed, and {ship["IDText"]} can't");
+        }
+        foreach (var same in Rows("badge_levels").GroupBy(row => row["Icon"]).Where(same => same.Count() > 1))
+            m_problems.Add($"badge_levels.csv: who rises through {string.Join(", ", same.Select(row => row["BadgeLevel"]))} always sees {same.Key}");
         var effects = Rows("effects").Select(row => row["EffectID"]).ToList();
         foreach (var skill in Rows("skills"))
         {
@@ -59,6 +68,18 @@ public sealed class ContentSense
                 m_problems.Add($"skills.csv: {skill["ID"]} has no effect");
         }
         Assert.True(m_problems.Count == 0, string.Join('\n', m_problems.Take(100)));
+    }
+
+    [Fact]
+    public void EffectsLookAndSoundLikeWhatTheyDo()
+    {
+        var buffs = Rows("effect_perks").ToDictionary(row => row["IDText"]);
+        foreach (var effect in Rows("effects").Where(row => row["Visual"] == "effects/battle/Screen" && buffs[row["BuffPerk"]]["BuffType"] != "SHIELD"))
+            m_problems.Add($"effects.csv: {effect["EffectID"]} shows a screen where none is");
+        // Whoever gets one of these hears a net.
+        foreach (var buff in buffs.Values.Where(row => row["BuffType"] == "SPEED_DOWN" && row["Scope"] != "ENEMY"))
+            m_problems.Add($"effect_perks.csv: {buff["IDText"]} sounds like an enemy's net");
+        Assert.True(m_problems.Count == 0, string.Join('\n', m_problems));
     }
 
     [Fact]
@@ -87,7 +108,7 @@ public sealed class ContentSense
         Assert.True(m_problems.Count == 0, string.Join('\n', m_problems));
     }
 
-    /// <summary>Rows alone could never be done: the practice server must tell of the action that they count.</summary>
+    /// <summary>Rows alone could never be done: the practice server must tell of the action that they count. And the player must read what counts.</summary>
     [Fact]
     public void WhatIsAskedForIsCounted()
     {
@@ -103,8 +124,13 @@ public sealed class ContentSense
             ["SHIP_GROUP"] = [.. Rows("ships").SelectMany(row => row["Group"].Split(';'))],
             ["RESOURCE"] = [.. Rows("resources").Select(row => row["ResourceID"])],
         };
+        var texts = CSV.Parse(Content.ReadText("texts/localization.csv")!).ToDictionary(line => line[0]!, line => line[2]!);
         foreach (var aim in Rows("quest_objectives"))
         {
+            // If only some of the actions count, or count more, the text says which. A category of quests is told by the page that shows the quest.
+            var (counted, name) = (aim["Condition"] is "" or "QUEST_CATEGORY" ? aim["BonusConditionValue"] : aim["ConditionValue"], aim["ConditionName"]);
+            if (texts[aim["Description"]].Contains("{1}") != (counted != "") || (counted == "" ? name != "" : !name.EndsWith(counted, StringComparison.Ordinal)))
+                m_problems.Add($"quest_objectives.csv: {aim["TextID"]} counts \"{counted}\", but {aim["Description"]} tells of \"{name}\": {texts[aim["Description"]]}");
             if (!told.Contains(aim["Trigger"]))
                 m_problems.Add($"quest_objectives.csv: {aim["TextID"]} waits for {aim["Trigger"]}, of which no feature tells; there are {string.Join(", ", told.Order())}");
             if (names.TryGetValue(aim["Condition"], out var known) && !known.Contains(aim["ConditionValue"]))
@@ -114,6 +140,36 @@ public sealed class ContentSense
         {
             if (!server.Contains($"\"{id}\"") && !(id.StartsWith("WEAPON_", StringComparison.Ordinal) && skills.Contains(id[7..])))
                 m_problems.Add($"achievements.csv: nothing in src/practice counts {id}");
+        }
+        Assert.True(m_problems.Count == 0, string.Join('\n', m_problems));
+    }
+
+    /// <summary>Who looks for a material is sent to the boxes that hold it, and to no other. What the shop and battles bring isn't in the tables.</summary>
+    [Fact]
+    public void MaterialsAreFoundWhereTheirPageSays()
+    {
+        var contents = Rows("box_ui_descriptions").ToLookup(row => row["IDText"]);
+        var bundles = Rows("bundles").ToDictionary(row => row["BundleID"]);
+        var brought = new HashSet<(string Place, string Resource)>();
+        void Bring(string place, params IEnumerable<string> resources) => brought.UnionWith(resources.Where(resource => resource != "").Select(resource => (place, resource)));
+        IEnumerable<string> In(string bundle) => bundles[bundle] is var row ? [row["Resource1"], row["Resource2"], row["Resource3"]] : [];
+        foreach (var box in Rows("gacha_box_ui_descriptions").Select(row => row["BoxID"]))
+        {
+            var place = box["BOX_".Length..] + "_BOX";
+            Bring(place, contents[box].Where(line => line["Grant"] == "").Select(line => line["Icon"]));
+            if (contents[box].Any(line => line["Grant"] == "SHIP_PIECE"))
+                Bring(place, Rows("resources").Where(row => row["ShipID"] != "").Select(row => row["ResourceID"]));
+        }
+        Bring("SCRAP", contents.Where(lines => lines.Key.StartsWith("SCRAP_", StringComparison.Ordinal)).SelectMany(lines => lines).Select(line => line["Icon"]));
+        Bring("RAFFLE", bundles.Keys.Where(id => id.StartsWith("RAFFLE_", StringComparison.Ordinal)).SelectMany(In).Concat(Rows("raffle_boards").Select(row => row["GiveCurrency"])));
+        Bring("QUESTS", Rows("quests").Where(row => row["Category"] != "GUILD_QUEST").Select(row => row["RewardResource"]));
+        Bring("ACHIEVEMENTS", Rows("achievements").SelectMany(row => In(row["Reward"])));
+        foreach (var resource in Rows("resources"))
+        {
+            var told = resource["AvailableFrom"].Split(';').Where(place => place is not ("" or "BATTLE" or "SHOP" or "GUILD_QUESTS")).Order().ToList();
+            var found = brought.Where(pair => pair.Resource == resource["ResourceID"]).Select(pair => pair.Place).Order().ToList();
+            if (!told.SequenceEqual(found))
+                m_problems.Add($"resources.csv: {resource["ResourceID"]} is AvailableFrom {string.Join(';', told)}; the tables have it in {string.Join(';', found)}");
         }
         Assert.True(m_problems.Count == 0, string.Join('\n', m_problems));
     }

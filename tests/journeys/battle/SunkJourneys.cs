@@ -55,13 +55,16 @@ public class SunkJourneys
         Assert.False(CombatHUD.Instance!.Object.Find("Health/Change")!.Active);
     }
 
-    /// <summary>Also on another ship, whose bar begins with another one.</summary>
+    /// <summary>Also on another ship, whose bar begins with another one. Only a change by hand is heard.</summary>
     [Fact]
     public void TheGunThatWasInHandIsInHandAgain()
     {
         using var journey = new Journey(network: new NetworkConditions { Delay = 0.05 });
         var battle = StartBattle(journey);
         var me = battle.Player;
+        var changes = 0;
+        void Hear(string name, SoundAction action, SceneObject? owner, string? plays) => changes += name == "sfx/weapons/weapon_change" ? 1 : 0;
+        SoundEvents.Posted += Hear;
         static Fitting With(params string[] items) =>
             new(BaseItemRow.GetRow<ShipRow>("SHIP_SHOOTER")!, 1, [.. items.Select((item, slot) => InventoryItem.AtLevel(BaseItemRow.GetRow<ItemRow>(item + "_R1_E1")!, 1, slot))]);
         journey.Until(() => ArenaController.Instance is { IsBattleState: true } && InstanceController.Instance?.CurrentPlayerBoat != null, "The battle", 90);
@@ -83,6 +86,8 @@ public class SunkJourneys
                 CombatSkills.Instance.SelectNextActivatable(1);
             journey.Loop.Run(0.5);
         }
+        SoundEvents.Posted -= Hear;
+        Assert.Equal(1, changes);
     }
 
     [Fact]

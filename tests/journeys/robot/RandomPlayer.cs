@@ -23,6 +23,9 @@ public sealed partial class RandomPlayer : IDisposable
     /// <summary>Pearls.</summary>
     private const int RichFrom = 100;
 
+    /// <summary>How long a click holds the button down, in frames of a thirtieth: something may end or come up meanwhile.</summary>
+    private const int ClickFrames = 6;
+
     /// <summary>So many things are done between two visits to the plain harbour.</summary>
     private const int ShortestOuting = 5, LongestOuting = 16;
 
@@ -292,7 +295,7 @@ public sealed partial class RandomPlayer : IDisposable
         Input.TellMouse(place);
         m_journey.Loop.Step();
         Input.TellButton(MouseButton.Left, true);
-        m_journey.Loop.Step();
+        m_journey.Loop.Step(ClickFrames);
         Input.TellButton(MouseButton.Left, false);
         m_journey.Loop.Step();
     }

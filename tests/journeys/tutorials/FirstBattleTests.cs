@@ -13,9 +13,10 @@ namespace Zorth.Journeys;
 /// <summary>The first battle and what follows it, played with mouse and keys.</summary>
 public sealed class FirstBattleTests
 {
-    private static Journey Begin(float frameSeconds = 1 / 30f)
+    private static Journey Begin(float frameSeconds = 1 / 30f, bool hasAimingHelp = true)
     {
         var journey = new Journey(frameSeconds: frameSeconds, isTaught: true);
+        ZorthPrefs.SetBool("controls.auto_target", hasAimingHelp);
         journey.Until(() => CombatTutorialFlow.Instance != null && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The bay");
         return journey;
     }
@@ -25,7 +26,8 @@ public sealed class FirstBattleTests
     [InlineData(4)]
     public void ANewcomerComesFromAnEmptyFolderToTheSecondBattle(float slowness)
     {
-        using var journey = Begin();
+        // The tutorial helps with aiming, whatever was chosen in an earlier game.
+        using var journey = Begin(hasAimingHelp: slowness < 1);
         var newcomer = new Newcomer(journey, slowness);
         journey.Loop.BeforeFrame += newcomer.Step;
         var promised = new List<int>();

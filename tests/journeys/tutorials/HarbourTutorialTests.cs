@@ -147,6 +147,39 @@ public sealed class HarbourTutorialTests
         Assert.Contains(200003u, journey.Server.Account.Get<TutorialState>().Completed);
     }
 
+    /// <summary>What the tutorial points at may be sold meanwhile, and its price spent. Then it comes another time.</summary>
+    [Theory]
+    [InlineData(1, 200004u)]
+    [InlineData(2, 200001u)]
+    [InlineData(3, 200002u)]
+    [InlineData(7, 200005u)]
+    public void ATutorialWaitsUntilThereIsSomethingToPointAt(uint battles, uint tutorial)
+    {
+        using var journey = Begin(0);
+        BeginTutorial(journey, battles, tutorial);
+        void ChangeMoney(int amount)
+        {
+            foreach (var type in (Data.ResourceType.Type[])[Data.ResourceType.Type.SC_ITEM, Data.ResourceType.Type.SC_CREW])
+                journey.Server.Realtime.Sessions.Single().Get<Wallet>().Add(type, amount);
+        }
+        var inventory = journey.Server.Realtime.Sessions.Single().Get<PlayerInventory>();
+        inventory.Remove(inventory.State.ItemsIn(PlayerInventory.StoreRoom).ToList());
+        ChangeMoney(-10_000);
+        journey.Loop.Run(0.5);
+        Assert.False(Account.Current.IsInTutorial);
+        for (var spare = 0; spare <= 3; spare += 3)
+        {
+            inventory = journey.Server.Realtime.Sessions.Single().Get<PlayerInventory>();
+            for (var i = 0; i < spare; i++)
+                inventory.Give(BaseItemRow.GetRow<ItemRow>("SWIVEL_GUN_R1_E1")!.ID);
+            ChangeMoney(spare * 100);
+            StartAnew(journey);
+            journey.Loop.Run(1);
+            Assert.Equal(spare > 0, Account.Current.IsInTutorial);
+        }
+        Assert.Empty(journey.Errors);
+    }
+
     /// <summary>For the tutorial on paint another ship made way.</summary>
     [Theory]
     [InlineData(false)]

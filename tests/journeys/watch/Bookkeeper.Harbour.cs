@@ -130,7 +130,9 @@ public sealed partial class Bookkeeper
             Deny($"Chest {chest.id}", FindWrongTime(chest, now), Overdue);
         Deny("The next quest", QuestsController.NextDailyQuestFrame is { } daily && line.SecondsTo(daily) < 0 ? "it is due and doesn't come" : null, Overdue);
         Deny("The quests of the week", QuestsController.NextWeeklyQuestFrame is { } weekly && line.SecondsTo(weekly) < 0 ? "they are due and don't come" : null, Overdue);
-        Deny("The season", SeasonController.Instance?.ActiveSeason is { } season && line.SecondsTo(season.end_time) < 0 ? "it is over and still runs" : null, Overdue);
+        // In the hours between two seasons the last one stays.
+        var isOver = SeasonController.Instance?.ActiveSeason is { } season && line.SecondsTo(season.end_time) < 0;
+        Deny("The season", isOver && GameDates.SeasonAt(now)?.End > now ? "it is over and still runs" : null, Overdue);
     }
 
     /// <summary>Each waits for its own time, and no longer.</summary>

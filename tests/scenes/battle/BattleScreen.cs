@@ -129,6 +129,9 @@ public sealed class BattleScreen : SampleBattle
             TellShip(Own, HitPoints);
         }, 0.5f);
         Then("without the old ship's losses", () => Assert.True(Hud.Find("Health")!.Active && !Hud.Find("Health/Change")!.Active), 0);
+        Then("a hit", () => TellHit(Own, -388, 6), 0.1f);
+        Then("mended at once", () => TellHit(Own, 388, 4), 0.1f);
+        Then("changes nothing", () => Assert.Equal("", Text("Health/Change").Text), 0);
         ThenItEnds();
         Then("the result takes over", () =>
         {

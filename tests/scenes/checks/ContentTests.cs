@@ -63,6 +63,26 @@ public sealed class ContentTests
         Assert.True(problems.Count == 0, string.Join('\n', problems));
     }
 
+    /// <summary>On deck a gun is put together of parts, its picture is one model: both have the same number of triangles in each colour.</summary>
+    [Fact]
+    public void WhatStandsOnDeckLooksLikeItsPicture()
+    {
+        static string Describe(IEnumerable<(string Model, string Colours)> models) => string.Join(", ", models.Select(part => ModelLibrary.Shared.Get(part.Model, ModelLevel.Near, part.Colours))
+            .SelectMany(mesh => mesh.Indices.Chunk(3).Select(corners => mesh.Colours[corners[0]] & 0xFFFFFF))
+            .CountBy(colour => colour).OrderBy(of => of.Key).Select(of => $"{of.Value} of {of.Key:X6}"));
+
+        var items = CSV.Parse(Content.ReadText("tables/items.csv")!);
+        var (icon, prefab) = (Array.IndexOf(items[0], "Icon"), Array.IndexOf(items[0], "Prefab"));
+        var guns = items.Skip(1).Where(row => row[prefab]?.StartsWith("weapons/", StringComparison.Ordinal) == true).Select(row => (Icon: row[icon]!, Prefab: row[prefab]!)).Distinct().ToList();
+        Assert.NotEmpty(guns);
+        Assert.All(guns, gun =>
+        {
+            var picture = Sprite.Load(gun.Icon)!.Model!.Split(' ', 2);
+            var onDeck = Content.Load<SceneObject>(gun.Prefab)!.GetAllInChildren<ModelRenderer>(true);
+            Assert.Equal($"{gun.Icon}: {Describe([(picture[0], picture.ElementAtOrDefault(1) ?? "")])}", $"{gun.Icon}: {Describe(onDeck.Select(part => (part.Model, part.Colours)))}");
+        });
+    }
+
     [Fact]
     public void EverySpriteCanBeDrawn()
     {

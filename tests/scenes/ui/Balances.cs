@@ -44,6 +44,11 @@ public sealed class Balances : GameScene
         ThenTap("CurrencyBalanceDialog/Close");
         ThenSee("then they come", () => Flying > 0);
 
+        Then("find a treasure", () => ZorthResources.Set(ResourceType.Type.HC, 8_888_888), 6);
+        ThenSee("millions have room", () => Find<Label>("Bars/Pearls/Amount").Text == PriceLabel.FormatCurrency(8_888_888, false));
+        Then("there too", () => CurrencyBalanceDialog.Create("MT_IAP_PEARLS", ResourceType.Type.HC).Show());
+        ThenEscape();
+
         Then("ask about a price that falls", () =>
         {
             var button = Add("PriceLabel").Require<PriceLabel>();
@@ -70,13 +75,13 @@ public sealed class Balances : GameScene
         ThenEscape();
         ThenTap("ConfirmationDialog/Foot/Ok");
         ThenSee("that was all", () => !Manager.IsShowingDialog());
-        Then("ask what repair steel is", () => ResourceInfoDialog.Create(ResourceType.Type.SC_UPGRADE_R3).Show());
-        ThenSee("it tells where to find it", () => Dialogs.Find("ResourceInfoDialog/Where/Places")!.Children.Count(place => place.Active) == 4);
+        Then("ask what green bronze is", () => ResourceInfoDialog.Create(ResourceType.Type.SC_UPGRADE_R2).Show(), 0.3f);
+        ThenSee("it tells where to find it", () => Dialogs.Find("ResourceInfoDialog/Where/Places")!.Children.Count(place => place.Active) == 6);
         ThenEscape();
         Then("ask about gold", () => ResourceInfoDialog.Create(ResourceType.Type.SC_ITEM).Show());
         ThenEscape();
         Then("the shade goes", () => { });
         Then("tap the pearls", () => Tap("Bars/Pearls"), 0.2f);
-        ThenSee("a word on them", () => Engine.Scenes.FindTagged("TopmostCanvas")!.Find("ToolTip/Text")?.Require<Label>().Text.StartsWith("Saves time") == true);
+        ThenSee("a word on them", () => Tip.StartsWith("Saves time"));
     }
 }

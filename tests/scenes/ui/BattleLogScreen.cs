@@ -23,7 +23,7 @@ public sealed class BattleLogScreen : GameScene
         var maps = StaticData.Maps.Where(map => map.Type == MapType.Type.ARENA).ToList();
         for (var i = 0; i < 10; i++)
         {
-            var type = i == 3 ? Match.CUSTOM : i == 5 ? Match.EVENT : i == 6 ? Match.CASUAL : Match.RANKED;
+            var type = i == 3 ? Match.CUSTOM : i is 5 or 7 ? Match.EVENT : i == 6 ? Match.CASUAL : Match.RANKED;
             var entry = new BattleHistory.Entry
             {
                 battle_id = number * 10 + (uint)i + 1,
@@ -43,7 +43,10 @@ public sealed class BattleLogScreen : GameScene
             if (type == Match.RANKED)
                 entry.infamy_change = i % 2 == 0 ? 15 : -13;
             if (i == 5)
-                (entry.capture_the_flag, entry.score) = (true, 2);
+                (entry.capture_the_flag, entry.score, entry.keys) = (true, 2, 2);
+            // Ships were chosen there.
+            if (i == 7)
+                entry.rules_flags = 4;
             page.entries.Add(entry);
         }
         return page;
@@ -82,6 +85,16 @@ public sealed class BattleLogScreen : GameScene
         return info;
     }
 
+    private static BattleInfo DetailsOfRing(ulong id)
+    {
+        var info = Details(id);
+        (info.type, info.respawns) = (Match.EVENT, true);
+        info.teams.AddRange([new BattleInfo.Team { team = 1, score = 100, capture_points = 100 }, new BattleInfo.Team { team = 2, score = 64, capture_points = 64 }]);
+        foreach (var captain in info.participants)
+            (captain.infamySpecified, captain.infamy_changeSpecified, captain.capture_points) = (false, false, 20);
+        return info;
+    }
+
     protected override void Play()
     {
         Listen<BattleLogController>();
@@ -110,6 +123,22 @@ public sealed class BattleLogScreen : GameScene
             Then("winner: " + winner, () => Tell(info), 0.1f);
             Then(word, () => Assert.Equal([word, "3-2"], Dialogs.Find("BattleInfoDialog/Tables/Head/Middle")!.GetAllInChildren<Label>().Select(label => label.Text)), 0);
         }
+        Then("a battle for the ring, in which ships were chosen", () =>
+        {
+            Manager.CloseCurrent();
+            Dialogs.Find("BattleLogDialog")!.GetAllInChildren<BattleLogEntry>()[7].OpenBattleInfo();
+            Tell(DetailsOfRing(8));
+        }, 0.4f);
+        Then("its mode and points", () => Assert.Equal(["Hold the ring", "100-64"],
+            new[] { "Left/Mode", "Middle/Result" }.Select(part => Dialogs.Find("BattleInfoDialog/Tables/Head/" + part)!.Require<Label>().Text)), 0);
+        ThenSee("no hole where the ships would be", () => Dialogs.Find("BattleInfoDialog/Tables")!.GetAllInChildren<ResultPlayerStats>() is { Count: 10 } rows
+            && rows.All(row => row.Object.Find("Captain")!.Rect.OffsetMin.X < row.Object.Find("Ship")!.Rect.OffsetMax.X));
+        Then("back to the other", () =>
+        {
+            Manager.CloseCurrent();
+            Dialogs.Find("BattleLogDialog")!.GetAllInChildren<BattleLogEntry>()[0].OpenBattleInfo();
+            Tell(Details(1));
+        }, 0.4f);
         ThenTap("BattleInfoDialog/Foot/Share/Picture", 1);
         ThenTap("ShareDialog/Copy");
         ThenSee("no page on the web, no link", () => Device.Clipboard == "My battle in Gullwake");

@@ -41,6 +41,8 @@ public sealed class Boards : GameScene
     private static bool IsOwnInView(string page) => Page(page).Find("List")!.Require<RecyclingScroll>().Entries.Any(row => row.Find("Row/Player/Name")!.Require<Label>().Text == "Marlow")
         && !Page(page).Find("Own")!.Active;
 
+    private static bool HasPlace(string page, string place) => Page(page).Find("List")!.Require<RecyclingScroll>().Entries.Any(row => row.Find("Row/Rank")!.Require<Label>().Text == place);
+
     protected override void Play()
     {
         (Captain.Level, Captain.Infamy, Captain.Country, Account.Current.IsMapShown, Account.Current.RankedMatchesCount) = (14, 1149, 'D' + ('E' << 8), true, 7);
@@ -53,6 +55,7 @@ public sealed class Boards : GameScene
         ThenSee("they wait", () => Page("League").Find("Spinner")!.Active);
         Then("the own league", () => Tell(Board(Leaderboard.Type.SEASONAL_INFAMY, 129, 5, 1236, 8)), 0.4f);
         ThenSee("it opens at the own row", () => IsOwnInView("League"));
+        ThenSee("who is sixth reads so", () => HasPlace("League", "6."));
         Then("scroll to the end", () => Page("League").Find("List")!.Require<RecyclingScroll>().ScrollTo(128));
         ThenSee("the own row stays at the edge", () => Page("League").Find("Own")!.Active);
         ThenSee("and covers nobody", () => Page("League").Find("List")!.Rect.Height + Page("League").Find("Own")!.Rect.Height <= Page("League").Rect.Height);
@@ -63,6 +66,7 @@ public sealed class Boards : GameScene
         Then("friends", () => Tell(Board(Leaderboard.Type.FRIEND_INFAMY, 7, 2, 1236, 8)), 0.4f);
         ThenTap("LeaderboardsDialog/Tabs/Guilds");
         Then("guilds", () => Tell(Board(Leaderboard.Type.GLOBAL_GUILD, 24, -1, 42000, 900)), 0.4f);
+        ThenSee("a guild is first, too", () => HasPlace("Guilds", "1."));
         ThenTap("LeaderboardsDialog/Back");
         ThenSee("it is closed", () => !Manager.IsShowingDialog());
     }

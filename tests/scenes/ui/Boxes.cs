@@ -28,6 +28,8 @@ public sealed class Boxes : GameScene
 
         Then("a box in the store room", () => BoxInfoDialog.Create((BoxIcon)BaseItemIcon.Create(m_inventory.Items[1])!, ItemInfoDialog.Mode.Sell).Show(), 0.6f);
         ThenSee("it tells what it holds", () => Manager.TopMostDialog is BoxInfoDialog);
+        Then("the shop's chests change", Deal.OnChanged.Invoke, 0.3f);
+        ThenSee("this one isn't the shop's", () => Manager.TopMostDialog is BoxInfoDialog);
         Then("any item?", () => Tap(Manager.TopMostDialog!.Object.GetAllInChildren<Client.Items.BoxContent>()
             .Find(line => line.Object.Name.StartsWith("Odds", StringComparison.Ordinal))!.Object), 0.6f);
         ThenSee("that may be many", () => Manager.TopMostDialog is UnknownItemInfoDialog dialog
@@ -35,7 +37,10 @@ public sealed class Boxes : GameScene
         ThenEscape();
         ThenTap("GachaBoxInfoDialog/Left/Open", 0.5f);
         ThenTap("BoxOpeningDialog/Stage/Box", 0.4f);
-        Then("the server has opened it", () => Answer(1, [3], (ResourceType.Type.SC_UPGRADE_R2, 6), (ResourceType.Type.SC_EVOLVE_R2, 2)), 0.6f);
+        Then("the server has opened it", () => Answer(1, [3], (ResourceType.Type.SC_UPGRADE_R2, 6), (ResourceType.Type.SC_EVOLVE_R2, 2)), 0.35f);
+        Then("hurry", () => Press(Manager.TopMostDialog!.Object));
+        ThenSee("the last thing comes up under the finger", () => Find("Close").Active);
+        Then("let go", Release, 0.3f);
         ThenSee("all is shown", () => Find("Items").Children.Count == 3 && Find("Close").Active);
         Then("on", () => Tap(Find("Close")), 0.3f);
         ThenSee("it is closed", () => !Manager.IsShowingDialog());

@@ -19,7 +19,7 @@ public sealed class CaptainsJourney : GameScene
         foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
             ZorthResources.Set(type, 20);
         var below = StaticData.Captain.Where(row => row.LevelID <= 4).Sum(row => row.XPReq);
-        (Captain.Level, Captain.XP) = (4, (uint)(below + 0.3 * StaticData.Captain[4].XPReq));
+        (Captain.Level, Captain.XP, Captain.Badge) = (4, (uint)(below + 0.3 * StaticData.Captain[4].XPReq), 2);
 
         Then("the journey", () => CaptainJourneyDialog.Create().Show(), 0.6f);
         ThenSee("the own level is under the arrow", () => Math.Abs(Size(4) - 1.4f) < 0.01f && Math.Abs(Size(5) - 1) < 0.01f);
@@ -28,11 +28,21 @@ public sealed class CaptainsJourney : GameScene
         Then("look at level 6", () => Tap(Entry(6)!.Object), 2.5f);
         ThenSee("its rewards come along", () =>
             Math.Abs(Manager.TopMostDialog!.Object.Find("Journey/Rewards")!.Require<ScrollView>().HorizontalPosition - 5f / (StaticData.Captain.Count - 1)) < 0.002f && Size(6) > 1.38f);
+        ThenTap("CaptainJourneyDialog/Badge");
+        ThenSee("what the next level and the next badge take", () => Tip.Contains("experience to the next") && Tip.Contains("4 to the next badge"));
+        ThenEscape();
         ThenEscape();
         Then("a new level", CaptainLevelUpDialog.ShowNew, 0.6f);
         Then("what the next one brings", () => Tap(Dialogs.Find("CaptainLevelUpDialog/Panel/Go")!), 2.5f);
         ThenSee("it is under the arrow", () => Size(5) > 1.38f);
         Then("on", () => Tap(Dialogs.Find("CaptainLevelUpDialog/Panel/Go")!));
         ThenSee("it is closed", () => !Manager.IsShowingDialog());
+        Then("the journey of who has all", () =>
+        {
+            (Captain.Level, Captain.Badge) = ((uint)StaticData.Captain.Count, StaticData.BadgeLevels.Where(row => !row.Special).Max(row => row.BadgeLevel));
+            CaptainJourneyDialog.Create().Show();
+        }, 0.6f);
+        ThenTap("CaptainJourneyDialog/Badge");
+        ThenSee("there is no next", () => Tip.Contains("The highest level") && Tip.Contains("The highest badge"));
     }
 }

@@ -39,7 +39,9 @@ public sealed class CrewScreen : GameScene
         Dialogs.Parent!.MoveLast();
 
         Then("the best", () => { }, 0.5f);
+        ThenSee("who can't learn more isn't promised more", () => !Find<Label>("Crew/Officer/Text/Total").Text.Contains('›'));
         ThenTap("Crew/Officers/Grid/CrewButton (22)", 0.6f);
+        ThenSee("the next level adds to what there is", () => Find<Label>("Crew/Officer/Text/Total").Text.Contains('›'));
         ThenTap("Crew/Officer/Train", 0.6f);
         ThenSee("the engineer learns", () => CrewController.IsTraining(Engineer) && CrewController.TrainingTimeRemaining() > 100);
         ThenTap("Crew/Officers/Grid/CrewButton (23)", 0.6f);

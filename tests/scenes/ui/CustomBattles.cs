@@ -85,6 +85,11 @@ public sealed class CustomBattles : GameScene
         Then("along", () => DragBy(Awaited(), new System.Numerics.Vector2(0, 300)), 0.1f);
         Then("and back", Release, 0.2f);
         ThenSee("who still hasn't come", () => Awaited().Require<ControlGroup>().TakesPointers);
+        SceneObject Figure(uint id) => Engine.Scenes.FindAll<LobbyPlayer>().First(player => player.ID == id).Object;
+        Then("take somebody else", () => Press(Figure(Me + 1)), 0.1f);
+        Then("onto that place", () => Pointers.Move(900, Pointers.MiddleOf(Figure(Me + 5))), 0.1f);
+        Then("and leave them there", Release, 0.2f);
+        ThenSee("only who hasn't come is pale", () => Awaited() == Figure(Me + 5) && Figure(Me + 1).Require<ControlGroup>().Opacity == 1);
         Then("whom to invite", () => Tap(Room("Bottom/Invite")), 0.5f);
         ThenEscape();
         Then("back", () => { }, 0.5f);

@@ -21,6 +21,9 @@ public abstract class GameScene : TestScene
 
     protected static DialogManager Manager => DialogManager.Instance!;
 
+    /// <summary>What the open tooltip says; empty without one.</summary>
+    protected static string Tip => Engine.Scenes.FindTagged("TopmostCanvas")!.Find("ToolTip/Text")?.Require<Label>().Text ?? "";
+
     internal sealed override bool HasTexts => true;
 
     protected sealed override void Show()

@@ -45,6 +45,18 @@ public sealed class GuildPlay : GuildScene
         };
     }
 
+    /// <summary>On Mondays the old board comes first, as long as something on it can be claimed.</summary>
+    private static GuildQuestState MakeMonday(bool isClaimed)
+    {
+        var (state, old) = (MakeState(), MakeState().boards[0]);
+        old.epoch--;
+        foreach (var quest in old.quests)
+            (quest.quest_id, quest.state) = (quest.quest_id + 1000, isClaimed ? Quest.State.CLAIMED : quest.state == Quest.State.IN_PROGRESS ? Quest.State.EXPIRED : quest.state);
+        state.boards.Add(old);
+        state.boards[0].quests.ForEach(quest => quest.selected = false);
+        return state;
+    }
+
     private static GuildRivalryLeaderboard MakeRivalry(uint id, bool isOver)
     {
         var board = new GuildRivalryLeaderboard { rivalry_id = id };
@@ -104,6 +116,7 @@ public sealed class GuildPlay : GuildScene
         ThenSee("the end of the rivalry is told", () => DialogManager.Instance!.TopMostDialog is RivalryEndedDialog);
         ThenTapTop("Go");
         ThenSee("its results", () => Guild.Find("In/Pages/Rivals/Over")!.Active);
+        ThenSee("the own guild has the members that its page tells", () => Guild.Find("In/Pages/Rivals/Over")!.GetAllInChildren<Label>().Exists(label => label.Text == "13/30"));
         ThenTapIn("In/Pages/Rivals/Over/Share/Claim");
         ThenSee("then a new one begins", () => Guild.Find("In/Pages/Rivals/Lanes/Start")!.Active);
         ThenTapIn("In/Pages/Rivals/Lanes/Start");
@@ -134,8 +147,21 @@ public sealed class GuildPlay : GuildScene
         Then("look at that", () => ((ConfirmationDialog)DialogManager.Instance!.TopMostDialog!).OkClicked(), 0.4f);
         ThenSee("it is in the shop", () => Engine.Scenes.FindOne<IAPShopDialog>() != null && !Guild.Active);
         Then("back to the guild", GuildUI.ShowQuestsView, 0.4f);
+        Then("look at a done one", () => QuestAt(2).Require<GuildQuest>().ShowInfo(), 0.4f);
+        Then("at midnight all quests come anew", () => Tell(MakeState()));
+        Then("who helped", () => Tell(new QuestContributors { quest_id = 1307 }), 0.3f);
+        ThenTapTop("Acts/Claim");
+        ThenSee("its reward is taken once", () => QuestAt(2).Find("Stamp")!.Active && QuestsController.FindQuest(1307)!.state == Quest.State.CLAIMED);
+        Then("the next day", () => Tell(MakeState()));
         Then("claim one", () => Tap(QuestAt(2).Find("Claim")!), 0.4f);
         ThenSee("it is stamped", () => QuestAt(2).Find("Stamp")!.Active);
+        Then("on Monday the old board is still there", () => Tell(MakeMonday(false)), 0.3f);
+        ThenSee("it tells that the next one waits", () => Guild.Find("In/Pages/Quests/Facts/Next")!.ActiveInScene && !Guild.Find("In/Pages/Quests/Facts/Time")!.Active);
+        ThenSee("who has chosen nothing is reminded", () => QuestsController.CountSelectableQuests() > 0);
+        Then("all on it is claimed", () => Tell(MakeMonday(true)), 0.3f);
+        ThenSee("the next one waits behind that, too", () => Guild.Find("In/Pages/Quests/Claim/Next")!.ActiveInScene && !Guild.Find("In/Pages/Quests/Claim/Time")!.Active);
+        ThenTapIn("In/Pages/Quests/Claim/Take");
+        ThenSee("it comes up", () => Guild.Find("In/Pages/Quests/Facts/Time")!.ActiveInScene);
         ThenTapIn("In/Tabs/Boosts");
         Then("take the present", () => Tap(Guild.Find("In/Pages/Boosts/Boosts")!.Children[2].Find("Claim")!), 0.2f);
         ThenSee("nothing can be bought for a moment", () => !Guild.Find("In/Pages/Boosts/Boosts")!.Children[2].Find("Buy")!.Require<ControlGroup>().Interactable);

@@ -36,6 +36,7 @@ public sealed class HarbourDoors : GameScene
         (Captain.Level, Captain.XP) = (17, 7820);
         var owned = new Inventory { slots = 60 };
         owned.items.Add(new Item { transient_id = 1, type = BaseItemRow.GetRow<BaseItemRow>("SHIP_SHOOTER")!.ID, context = 0, index = -2 });
+        owned.items.Add(new Item { transient_id = 2, type = BaseItemRow.GetRow<BaseItemRow>("SHIP_SHOOTER")!.ID, xp = 9, context = 1, index = -2 });
         inventory.Receive(owned);
         // It has a canvas of its own, and dialogs of its own in it.
         Dialogs.Parent!.DestroyNow();
@@ -86,6 +87,10 @@ public sealed class HarbourDoors : GameScene
             hub.Find("Harbour")!.Active = true;
         });
         ThenSee("that is over", () => hub.GetInChildren<EventTodoEntry>()!.Object.Find("Over")!.Active && Battle() == Localization.Instance.Get("MI_TEAM_BATTLE"));
+        Then("see the ship's power", () => hub.Find("Harbour/Ship")!.Active = true);
+        Then("take a better ship", () => inventory.ActiveShip = 1);
+        ThenSee("hers is shown", () => inventory.GetGearScore(1) > inventory.GetGearScore(0)
+            && hub.Find("Harbour/Ship/Head/Power")!.Require<Label>().Text == StringUtils.ToStringWithThousandSeparators(inventory.GetGearScore(1)));
         Then("more", () => Tap(hub.Find("Harbour/SideButton/Open")!), 0.6f);
         ThenSee("the side bar is open", () => hub.Find("Side/Panel")!.Active);
         Then("beside it", () => Tap(hub.Find("Side/Panel/Close")!), 0.6f);

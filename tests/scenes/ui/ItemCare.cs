@@ -37,11 +37,13 @@ public sealed class ItemCare : GameScene
         foreach (var (i, perk) in new[] { "PERK_LONG_BARREL_R5", "PERK_CAREFUL_LOADING_R4", "PERK_FAST_SHELL_R3", "PERK_HEAVY_CHARGE_R3", "PERK_LONG_BARREL_R2", "PERK_HEAVY_CHARGE_R2",
             "PERK_FAST_SHELL_R1", "PERK_STEADY_HANDS_R1" }.Index())
             Own(perk, -1, i);
-        Own("PLATES_R1_E1", -1, 20);
+        Own("BOILER_R1_E1", -1, 20);
         Own("RUSTY_GUN_R3_E1", -1, 21);
         m_inventory.Receive(owned);
 
         Then("a gun", () => ItemInfoDialog.Create((ItemIcon)BaseItemIcon.Create(Gun)!, ItemInfoDialog.Mode.Sell).Show(), 0.6f);
+        ThenTap("ItemInfoDialog/Right/Stats/6");
+        ThenSee("what each shot does for it", () => Tip.Contains("Each shot: "));
         Then("its free place", () => Tap(Slot(1)), 0.4f);
         ThenSee("the rarest perk is chosen", () => Dialogs.Find("ItemInfoDialog/Fit")!.GetAllInChildren<PerkIcon>() is { Count: 7 } all && all[0].PerkData.Rarity == 5);
         ThenTap("ItemInfoDialog/Fit/Content/FitIn", 0.5f);

@@ -90,5 +90,11 @@ public sealed class LoginCalendarScreen : GameScene
             CalendarController.OnChanged.Invoke();
         });
         ThenSee("its league is shown", () => Dialogs.Find(Weeks + "Week1/Days/Day1/SeasonToday")!.Active);
+        Then("a day later, with its gift still to be claimed", () =>
+        {
+            (calendar.current_day, calendar.days[0].state) = (1, State.OPENED);
+            CalendarController.OnChanged.Invoke();
+        });
+        ThenSee("the league isn't under the button", () => Dialogs.Find(Weeks + "Week1/Days/Day1") is var day && day!.Find("SeasonToday")!.Active && !day.Find("Season")!.Active);
     }
 }

@@ -38,8 +38,8 @@ public sealed class Naming : GameScene
         ThenSee("it goes to the server by itself", () => Word.Object.Active && !CanGoOn);
         ThenEscape();
         ThenSee("nobody gets past it without a name", Manager.IsShowingDialog);
-        Then("type on after all", () => Input.TellTyped("s"), 0.1f);
-        ThenSee("here too", () => Dialogs.Find("ForcedInputNameDialog/Input")!.Require<InputField>().Text == "Robinasons");
+        Then("type on after all", () => Input.TellTyped("   s"), 0.1f);
+        ThenSee("here too, and several spaces are one", () => Dialogs.Find("ForcedInputNameDialog/Input")!.Require<InputField>().Text == "Robinason s");
         Then("go", Manager.PopAllDialogs);
         Then("take another name", () =>
         {

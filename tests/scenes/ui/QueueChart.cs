@@ -50,7 +50,7 @@ public sealed class QueueChart : GameScene
             Tell(new QueueState { state = QueueState.State.IN_QUEUE, have_outlier_attribute = true });
             Tell(new MatchmakingStats { average_wait_time = 14 });
         }, 0.3f);
-        ThenSee("what makes it longer", () => Find("MatchMaking/Foot/Notes/Far").Active && Find("MatchMaking/Foot/Notes/ForTwo").Active && Find("MatchMaking/Foot/Time").Active);
+        ThenSee("what there is to say", () => Find("MatchMaking/Foot/Notes/Far").Active && Find("MatchMaking/Foot/Notes/ForTwo").Active && Find("MatchMaking/Foot/Time").Active);
         Then("to where no mate may come along", () =>
         {
             chart.Active = false;
@@ -58,6 +58,11 @@ public sealed class QueueChart : GameScene
         }, 0.3f);
         ThenSee("it says so", () => !chart.Active && Manager.TopMostDialog is ConfirmationDialog);
         ThenEscape();
+        Then("the mate waits for another battle", () => Tell(new QueueState { state = QueueState.State.WAITING_FOR_YOU, event_id = 9 }));
+        Then("to a ranked one", view.GoToMatchmaking, 0.3f);
+        ThenSee("what to do", () => !chart.Active && Manager.TopMostDialog is ConfirmationDialog);
+        ThenEscape();
+        Then("the mate has left that queue", () => Tell(new QueueState { state = QueueState.State.NONE, event_id = 9 }));
         Then("together again", view.GoToMatchmaking, 1);
         Then("the battle is there", () => Find<MatchMakingPOI>("MatchMaking/Chart/windmill").GoToBattle(), 0.8f);
         Then("the chart closes in on it", () => { }, 1.2f);

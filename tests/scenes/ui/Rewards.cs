@@ -1,4 +1,5 @@
 using System.Numerics;
+using Zorth.Client.Platform;
 using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
@@ -20,6 +21,11 @@ public sealed class Rewards : GameScene
         ThenSee("the counter bounced", () => m_bounces > 0);
         Then("wait a little longer", () => { }, 4);
         ThenSee("all is tidied up", () => Engine.Scenes.FindAll<Particles>().Count == 0);
+        foreach (var (type, picture) in (ValueTuple<ResourceType.Type, string>[])[(ResourceType.Type.SC_UPGRADE_R2, "resources/upgrade_r2"), (ResourceType.Type.SC_EVOLVE_R2, "resources/evolve_r2")])
+        {
+            Then("win " + picture, () => EffectController.Instance!.Spawn(type, new Vector2(Device.ScreenWidth / 2f, Device.ScreenHeight / 3f), 10), 0.2f);
+            ThenSee("that is what flies", () => Engine.Scenes.FindAll<Particles>().Last().Sprite == SceneAssets.Get<Sprite>(picture));
+        }
         Then("stop the pulse", () => Find<UIFlash>("Rewards/Flash").Enabled = false);
         ThenSee("the colour is as before", () => Find<Label>("Rewards/Flash").Colour.A == 1);
         ThenSee("the lamp is neither red nor white", () => Find<Image>("Rewards/Lamp/Picture").Colour is { B: < 0.5f });

@@ -1,6 +1,7 @@
 using Zorth.Client.Accounts;
 using Zorth.Client.Meta.Leagues;
 using Zorth.Client.Meta.Queues;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
@@ -50,19 +51,28 @@ public sealed class Seasons : GameScene
         ThenSee("a welcome", () => Manager.TopMostDialog is WelcomeToTopLeagueDialog);
         ThenTap("WelcomeToTopLeagueDialog/Ok");
 
+        Then("a result, below something that closes all", () =>
+        {
+            ConfirmationDialog.Create().Show();
+            Tell(Result(980, 90, 6));
+        }, 0.6f);
+        Then("that goes, and all with it", Manager.PopAllDialogs);
+        ThenSee("who saw nothing of the result finds it next time", () => ZorthPrefs.HasKey("seasons.result"));
         Then("too few battles", () => Tell(Result(980, 90, 6, false)), 0.6f);
         ThenTap("SeasonRewardDialog/Foot/Ok");
         Then("from the harbour", () => Doors.Open("season"), 0.6f);
+        ThenSee("today's league is named beside that of the season", () => Dialogs.Find("NewSeasonDialog/Season/Description")!.Require<TextLocalizer>().TextID == "MI_OTHER_LEAGUE_TODAY");
         ThenSee("it runs", () => Dialogs.Find("NewSeasonDialog/Season/Time/Ends")!.Active);
         ThenTap("NewSeasonDialog/Back");
         ThenSee("it is closed", () => !Manager.IsShowingDialog());
         Then("the hours between two seasons", () =>
         {
-            var over = Season(8, 1);
-            over.end_time = 1;
+            var over = Season(9, 1);
+            over.end_time = unchecked((uint)-1);
             Tell(over);
             BattleMenu.Create().Show();
         }, 0.6f);
+        ThenSee("what is over isn't greeted", () => Manager.TopMostDialog is BattleMenu);
         ThenSee("ranked battles have none", () => Dialogs.Find("BattleMenu/Modes/Ranked/Season/Ended")!.Active && !Dialogs.Find("BattleMenu/Modes/Ranked/Season/Ends")!.Active);
         Then("the next begins", () => Tell(Season(8, 1)));
         ThenSee("it counts again", () => Dialogs.Find("BattleMenu/Modes/Ranked/Season/Ends")!.Active);

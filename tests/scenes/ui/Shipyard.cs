@@ -42,6 +42,8 @@ public sealed class Shipyard : GameScene
         yard.Active = true;
         Then("the yard", () => { }, 0.5f);
         ThenSee("the ship has its things", () => Slot(0).Item is ItemIcon && Slot(6).Item == null);
+        ThenTap("Shipyard/Inset/CurrentShip/Stats/Rows/Speed");
+        ThenSee("how fast she can ever be", () => Tip.Contains(FittingShip.Instance!.CurrentShipRow!.MaxSpeed.ToString("0.##", StringUtils.Culture)));
         Then("take hold of the gun", () => Press(Slot(0).Item!.Object));
         Then("drag it off", () => DragBy(Slot(0).Item!.Object, new(300, 100)));
         ThenSee("what could take its place is bright", () => InventoryArea.Instance!.ItemSlots.Select(slot => slot.Item).OfType<BaseItemIcon>()

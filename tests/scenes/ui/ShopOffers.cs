@@ -85,6 +85,7 @@ public sealed class ShopOffers : ShopScene
         ThenSee("both prices are told", () => Top is ConfirmationDialog);
         Then("rather later", () => DialogManager.Instance!.PopAllDialogs(), 0.5f);
         ThenSee("it waits in the list", () => Hub.GetAllInChildren<OfferTodoEntry>().Count == 1);
+        ThenSee("the shop's door tells how many are new", () => Hub.Find("Harbour/BottomMiddleButtons/ShopButton/Free/Label")!.Require<Label>().Text == "3");
         Then("look again", () => Tap(Hub.GetInChildren<OfferTodoEntry>()!.Object), 0.5f);
         Then("take it now", () => Tap(Top.Object.Find("Poster/Buy")!), 0.3f);
         Then("yes", () => Tap(Top.Object.Find("Foot/Ok")!), 0.6f);

@@ -61,6 +61,7 @@ public sealed class ShopShips : ShopScene
         Then("try the wine", () => Tap(Paint("SKIN_DEFENDER_S2").Find("Try")!), 0.6f);
         ThenSee("it is on the ship", () => Paint("SKIN_DEFENDER_S2").Find("Worn")!.Active);
         Then("buy it", () => Tap(Paint("SKIN_DEFENDER_S2").Find("Buy")!), 0.6f);
+        ThenSee("that ship isn't there yet", () => Top!.GetAllInChildren<TextLocalizer>().Exists(text => text.TextID == "MI_BUY_SKIN_WITHOUT_SHIP"));
         Then("yes", () => ((GenericConfirmationDialog)Top!).OnYesClicked(), 0.4f);
         ThenSee("it is paid", () => ZorthResources.Get(ResourceType.Type.HC) == 520);
         var isBought = false;

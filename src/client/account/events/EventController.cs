@@ -1,4 +1,5 @@
 using System.Globalization;
+using Zorth.Client.Audio;
 using Zorth.Client.Net;
 using Zorth.Client.Platform;
 using Zorth.Engine;
@@ -45,43 +46,43 @@ public sealed class EventController : SingletonBehaviour<EventController>
         EventAdded.Invoke(added);
     }
 
+    /// <summary>Finds the event that a message is about; if there is none, logs that with the message's name and returns null.</summary>
+    private TimedEvent? Find(uint id, string message)
+    {
+        if (Events.TryGetValue(id, out var found))
+            return found;
+        Log.Error($"{message} received for event {id} that doesn't exist!");
+        return null;
+    }
+
     private void OnUpdateEvent(UpdateEvent msg)
     {
-        if (!Events.TryGetValue(msg.event_id, out var existing))
-        {
-            Log.Error($"UpdateEvent received for event {msg.event_id} that doesn't exist!");
+        if (Find(msg.event_id, nameof(UpdateEvent)) is not { } existing)
             return;
-        }
         (existing.State, existing.StateEndFrame) = (msg.state, msg.state_end_frame);
         EventUpdated.Invoke(existing);
     }
 
     private void OnRemoveEvent(RemoveEvent msg)
     {
-        if (Events.Remove(msg.event_id))
-            EventRemoved.Invoke(msg.event_id);
-        else
-            Log.Error($"RemoveEvent received for event {msg.event_id} that doesn't exist!");
+        if (Find(msg.event_id, nameof(RemoveEvent)) == null)
+            return;
+        Events.Remove(msg.event_id);
+        EventRemoved.Invoke(msg.event_id);
     }
 
     private void OnTicketTimer(TicketTimer msg)
     {
-        if (!Events.TryGetValue(msg.event_id, out var existing))
-        {
-            Log.Error($"TicketTimer received for event {msg.event_id} that doesn't exist!");
+        if (Find(msg.event_id, nameof(TicketTimer)) is not { } existing)
             return;
-        }
         existing.TicketTimerFrame = msg.frame;
         EventUpdated.Invoke(existing);
     }
 
     private void OnEventBigKeyRewardProgress(EventBigKeyRewardProgress msg)
     {
-        if (!Events.TryGetValue(msg.event_id, out var existing))
-        {
-            Log.Error($"EventBigKeyRewardProgress received for event {msg.event_id} that doesn't exist!");
+        if (Find(msg.event_id, nameof(EventBigKeyRewardProgress)) is not { } existing)
             return;
-        }
         existing.BigKeyRewardProgress = msg.progress;
         EventUpdated.Invoke(existing);
     }
@@ -127,6 +128,7 @@ public sealed class EventController : SingletonBehaviour<EventController>
 
     public static void ClaimEventBigKeyReward(TimedEvent e)
     {
+        AudioPlayerWrapper.PostEvent("ui/quests/quest_claim_reward");
         RealtimeConnection.Send(new ClaimEventBigKeyReward { event_id = e.EventID });
         e.BigKeyRewardProgress -= e.ClientData.progression_data!.key_progression.big_reward.key_req;
         EventUpdated.Invoke(e);

@@ -1,3 +1,4 @@
+using Zorth.Client.Audio;
 using Zorth.Client.Net;
 using Zorth.Engine;
 using Zorth.Proto;
@@ -58,7 +59,11 @@ public sealed partial class QuestsController
 
     public static bool HasClaimableBoosts() => Guild.State is { claimable_boosts.Count: > 0 } || IsFreeBoostReady;
 
-    public static int CountSelectableQuests() => ActiveGuildQuestBoard?.quests.Count(quest => quest.state is Quest.State.NEW or Quest.State.IN_PROGRESS) ?? 0;
+    /// <summary>How many quests the player could work on. They are on the newest board, which may still wait behind one that has something to claim.</summary>
+    public static int CountSelectableQuests() => Guild.State?.boards.LastOrDefault()?.quests.Count(quest => quest.state is Quest.State.NEW or Quest.State.IN_PROGRESS) ?? 0;
+
+    /// <summary>Whether another board comes up as soon as the active one has nothing left to claim.</summary>
+    public static bool IsNextBoardWaiting => Guild.State is { boards.Count: > 1 };
 
     public static GuildQuestBoard? FindQuestBoard(uint level, ulong epoch) => Guild.State?.boards.SingleOrDefault(board => board.level == level && board.epoch == epoch);
 
@@ -222,6 +227,7 @@ public sealed partial class QuestsController
     {
         if (ActiveGuildQuestBoard is not { } board)
             return;
+        AudioPlayerWrapper.PostEvent("ui/quests/quest_claim_reward");
         RealtimeConnection.Send(new ClaimQuestBoardReward { epoch = board.epoch, level = board.level });
         RemoveBoard(board);
         OnChanged.Invoke();

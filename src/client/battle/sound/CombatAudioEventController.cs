@@ -81,7 +81,7 @@ public sealed class CombatAudioEventController : Behaviour
     private static bool IsDefeat()
     {
         if (ArenaController.Instance?.ArenaResult is { } result)
-            return result.resultSpecified ? result.result != ArenaResult.Result.VICTORY : result.winning_team != PlayedMap.PlayerTeam;
+            return ArenaController.OutcomeOf(result) != ArenaResult.Result.VICTORY;
         if (WinnerByCapture is { } winner)
             return winner != PlayedMap.PlayerTeam;
         if (PlayedMap.ArenaInfo is { } info && info.arena_rules.GuessGameMode() == ArenaRulesExtensions.GameMode.TEAM_DEATHMATCH)

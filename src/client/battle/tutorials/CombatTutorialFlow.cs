@@ -21,7 +21,7 @@ namespace Zorth.Client.Battle.Tutorials;
 /// </summary>
 public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
 {
-    private const string CoPilot = "controls.copilot", StickyThrottle = "controls.sticky_throttle";
+    private const string CoPilot = "controls.copilot", StickyThrottle = "controls.sticky_throttle", AutoTarget = "controls.auto_target";
 
     /// <summary>A clip counts as loaded if at most this share of its cooldown is left.</summary>
     private const float MaxRemainingCooldown = 0.05f;
@@ -96,6 +96,8 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
         // Not stored, so that the player's own choice is kept if the game is closed here.
         ZorthOptions.Override(CoPilot, false);
         ZorthOptions.Override(StickyThrottle, false);
+        // The script waits until a shot would hit, which hardly ever happens without help.
+        ZorthOptions.Override(AutoTarget, true);
         if (StaticData.GetConfigBoolOrDefault("COMBAT_TUTORIAL_SHOW_AUTOPILOT", false))
             m_animator.SetBool("Autopilot", true);
         ListenToPlayer();
@@ -145,6 +147,7 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
         DebugMenu.Remove(this);
         ZorthOptions.EndOverride(CoPilot);
         ZorthOptions.EndOverride(StickyThrottle);
+        ZorthOptions.EndOverride(AutoTarget);
     }
 
     private void OnTargetReached()

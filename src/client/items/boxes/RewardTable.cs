@@ -215,6 +215,9 @@ public sealed class RewardTable : Behaviour
                 StartRoutine(TurnAll());
             return;
         }
+        // A click that began before the last reward was there wasn't meant to close.
+        if (!Presses.Counts(m_closeButton))
+            return;
         foreach (var label in m_items.GetAllInChildren<PriceLabel>())
         {
             if (label.Cost is { } won)

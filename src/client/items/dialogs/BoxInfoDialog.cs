@@ -64,7 +64,7 @@ public sealed class BoxInfoDialog : Dialog
     {
         if (m_mode == ItemInfoDialog.Mode.Gacha)
             ShowTerms();
-        else
+        else if (m_buyGroup.Active || m_offer.Object.Active)
             Close();
     }
 

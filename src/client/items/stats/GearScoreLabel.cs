@@ -24,9 +24,12 @@ public sealed class GearScoreLabel : Behaviour
 
     private void Changed(int ship, int before, int after, InventoryController.GearScoreChangeReason reason) => Prepare();
 
+    private void ActiveShipChanged(int ship) => Prepare();
+
     protected override void OnEnable()
     {
         this.Listen(InventoryController.OnGearScoreChanged, Changed);
+        this.Listen(InventoryController.OnActiveShipChange, ActiveShipChanged);
         StartRoutine(PrepareWhenShown());
     }
 

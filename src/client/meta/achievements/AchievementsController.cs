@@ -1,5 +1,6 @@
 using System.Collections;
 using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
 using Zorth.Client.Items;
 using Zorth.Client.Net;
 using Zorth.Client.Social.Friendships;
@@ -61,6 +62,7 @@ public sealed class AchievementsController : Behaviour
     /// <summary>Claims the reward of the next tier.</summary>
     public static void ClaimAchievement(uint id)
     {
+        AudioPlayerWrapper.PostEvent("ui/quests/quest_claim_reward");
         var tier = ++GetAchievementStatus(id).Claimed;
         RealtimeConnection.Send(new ClaimAchievementReward { id = id, tier = tier });
         OnChanged.Invoke();

@@ -37,7 +37,7 @@ public sealed class CalendarDay : Behaviour
     [Bound] private SceneObject m_vipBadge = null!;
     [Bound] private SceneObject m_season = null!;
 
-    /// <summary>A smaller sign for the day itself, which also shows its reward.</summary>
+    /// <summary>A smaller sign for the day itself and for a past one, which also have a reward to claim.</summary>
     [Bound] private SceneObject m_seasonToday = null!;
     [Bound] private LeagueIcon m_seasonTodayIcon = null!;
     [Bound] private ToolTip m_seasonTodayTip = null!;
@@ -84,8 +84,12 @@ public sealed class CalendarDay : Behaviour
         // A video can open only days of the current week.
         m_watchAdButton.Active = m_buyButton.Active && state == State.UNOPENED && day / CalendarController.DaysAWeek == (day + daysPast) / CalendarController.DaysAWeek && Ads.IsDailyLoginAdAvailable;
         m_vipBadge.Active = daysPast < 0 && (-daysPast < CalendarController.SubscriptionDaysLeft() || -daysPast < CalendarController.PremiumDaysLeft());
-        m_season.Active = (seasonBegins || seasonEnds) && !isToday && !isDone && !isMissed;
-        m_seasonToday.Active = (seasonBegins || seasonEnds) && isToday;
+        // The large sign lies where the button to claim is.
+        var isSignSmall = isToday || state == State.OPENED;
+        m_season.Active = (seasonBegins || seasonEnds) && !isSignSmall && !isDone && !isMissed;
+        m_seasonToday.Active = (seasonBegins || seasonEnds) && isSignSmall;
+        // Today's day covers the edges of its neighbours.
+        m_seasonToday.Rect.MoveToInset(RectEdge.Right, isToday ? 2 : 24);
         if (league != null)
         {
             m_seasonIcon.Prepare(league);
@@ -149,9 +153,9 @@ public sealed class CalendarDay : Behaviour
     {
         var price = CalendarController.PriceOfDay ?? -1;
         var dialog = ConfirmationDialog.Create();
-        dialog.SetTitle("MB_CLAIM");
+        dialog.SetTitle("MB_OPEN");
         dialog.SetText("MI_CALENDAR_OPEN_DAY_CONFIRMATION", price);
-        dialog.SetButtonText("MB_CLAIM");
+        dialog.SetButtonText("MB_OPEN");
         dialog.ShowPrice(true);
         dialog.Price?.Prepare(price, ResourceType.Type.HC);
         dialog.SetOk(() =>

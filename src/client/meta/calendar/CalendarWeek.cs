@@ -74,5 +74,9 @@ public sealed class CalendarWeek : Behaviour
         m_wasClosed = m_burst.Active = false;
     }
 
-    public void ClaimWeeklyReward() => CalendarDay.ClaimFromCalendar(CalendarController.Week(m_week)?.reward, m_reward, () => CalendarController.ClaimWeek(m_week));
+    public void ClaimWeeklyReward() => CalendarDay.ClaimFromCalendar(CalendarController.Week(m_week)?.reward, m_reward, () =>
+    {
+        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CalendarClaimEvent);
+        CalendarController.ClaimWeek(m_week);
+    });
 }

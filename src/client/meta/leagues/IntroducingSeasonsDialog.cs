@@ -9,6 +9,7 @@ public sealed class IntroducingSeasonsDialog : Dialog
 {
     [Bound] private LeagueIcon m_leagueIcon = null!;
     [Bound] private TextLocalizer m_title = null!;
+    [Bound] private TextLocalizer m_text = null!;
     [Bound] private TextLocalizer m_topPrize = null!;
     [Bound] private PrizeList m_prize = null!;
 
@@ -24,6 +25,7 @@ public sealed class IntroducingSeasonsDialog : Dialog
     {
         m_leagueIcon.Prepare(tier, showGlow: true);
         m_title.SetArguments(new LocalizedText(tier.Name));
+        m_text.SetArguments(StaticData.GetConfigInt("SEASON_REWARDS_RANKED_REQUIREMENT"));
         m_topPrize.SetArguments(new LocalizedText(tier.Name));
         m_prize.ShowTop(tier, season);
     }

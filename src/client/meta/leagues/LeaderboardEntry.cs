@@ -38,7 +38,7 @@ public class LeaderboardEntry : Behaviour, ILeaderboardEntryBase
         m_medal.Object.Active = entry.rank <= s_medals.Length;
         if (entry.rank <= s_medals.Length)
             m_medal.Colour = s_medals[entry.rank - 1];
-        m_position.Text = entry.rank.ToString(CultureInfo.InvariantCulture);
+        m_position.Text = string.Create(CultureInfo.InvariantCulture, $"{entry.rank}.");
         m_playerLabel.Prepare(new MemberInfo
         {
             id = entry.id,

@@ -24,7 +24,7 @@ public sealed class LeaderboardGuildEntry : Behaviour, ILeaderboardEntryBase
     public void Prepare(Leaderboard.Entry entry, Leaderboard.Type type, IReadOnlyList<BundleRow>? rewards)
     {
         m_guild = entry.guild_id;
-        m_position.Text = entry.rank.ToString(CultureInfo.InvariantCulture);
+        m_position.Text = string.Create(CultureInfo.InvariantCulture, $"{entry.rank}.");
         m_name.Text = PlayerName.Format(entry.guild_name, entry.guild_tag);
         m_infamy.Text = StringUtils.FormatInfamy(entry.points, entry.pointsSpecified);
         m_nameAndCapacity.Text = $"{entry.guild_members} / {entry.guild_capacity}";

@@ -66,7 +66,7 @@ public class LeaderboardsDialogTab : DialogTab
         if (own >= 0)
             PrepareEntry(row, entries[own]);
         if (m_ownPlace != null)
-            m_ownPlace.Text = own >= 0 ? $"{entries[own].rank}" : "-";
+            m_ownPlace.Text = own >= 0 ? $"{entries[own].rank}." : "-";
         Refreshed();
         m_loadingSpinner.Active = false;
         // Only once, so that updates don't move the list.

@@ -11,6 +11,7 @@ public sealed class NewSeasonDialog : Dialog
 {
     private const string NewSeason = "MT_NEW_SEASON";
     private const string CurrentSeason = "MT_CURRENT_SEASON";
+    private const string OtherLeagueToday = "MI_OTHER_LEAGUE_TODAY";
 
     [Bound] private TextLocalizer m_title = null!;
     [Bound] private LeagueIcon m_leagueIcon = null!;
@@ -41,8 +42,10 @@ public sealed class NewSeasonDialog : Dialog
     private void Prepare(ActiveSeason season)
     {
         m_seasonId = (int)season.season_id;
-        var isSeen = SeasonController.SeenSeasonPopup == m_seasonId;
+        var isSeen = !SeasonController.IsNews(season);
         var tier = SeasonController.TierOf(season.league_tier) ?? StaticData.LeagueTiers.MinBy(row => row.MinInfamy)!;
+        // The league of the top bar changes with each battle, and battles pay its bonus.
+        var today = StaticData.LeagueTiers.Where(row => row.MinInfamy <= Captain.EffectiveInfamy).MaxBy(row => row.MinInfamy) ?? tier;
         SetupLadder(tier);
         (m_back.Active, m_table.Active, m_next.Active) = (isSeen, isSeen, !isSeen);
         m_title.Object.Rect.MoveToInset(RectEdge.Left, isSeen ? 176 : 48);
@@ -50,10 +53,13 @@ public sealed class NewSeasonDialog : Dialog
         m_title.TextID = isSeen ? CurrentSeason : NewSeason;
         m_leagueName.SetText(() => SeasonController.NameOf(tier));
         m_topPrize.SetArguments(new LocalizedText(() => SeasonController.NameOf(tier)));
-        m_leagueDescription.TextID = tier.Description;
+        if (today == tier)
+            m_leagueDescription.SetTextAndArguments(tier.Description);
+        else
+            m_leagueDescription.SetTextAndArguments(OtherLeagueToday, new LocalizedText(() => SeasonController.NameOf(today)));
         m_countdown.TargetFrame = season.end_time;
-        m_bonusGroup.Active = tier.BattleRewardMultiplier != null;
-        if (tier.BattleRewardMultiplier is { } multiplier)
+        m_bonusGroup.Active = today.BattleRewardMultiplier != null;
+        if (today.BattleRewardMultiplier is { } multiplier)
             m_bonus.SetArguments((int)MathF.Round((multiplier - 1) * 100), "60%");
         m_prize.ShowTop(tier, season.season_id);
         // The pillars can be shown only in the harbour. Then the dialog doesn't dim it.
@@ -83,13 +89,18 @@ public sealed class NewSeasonDialog : Dialog
     {
         if (m_seasonId == 0)
             return;
-        SeasonController.SeenSeasonPopup = m_seasonId;
         m_infamy.Text = StringUtils.FormatInfamy(Captain.EffectiveInfamy);
         SeasonController.AskForBattles();
         if (!m_pillars.IsAlive())
             return;
         m_pillars.Object.Active = true;
         m_pillars.Show(m_leagueIcons.Select(league => league.Colour));
+    }
+
+    public override void Seen()
+    {
+        if (m_seasonId != 0)
+            SeasonController.SeenSeasonPopup = m_seasonId;
     }
 
     protected override void OnLateUpdate()

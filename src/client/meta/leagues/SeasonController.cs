@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 using Zorth.Client.Accounts;
 using Zorth.Client.Net;
 using Zorth.Client.Platform;
@@ -13,6 +14,10 @@ namespace Zorth.Client.Meta.Leagues;
 public sealed class SeasonController : SingletonBehaviour<SeasonController>
 {
     private const string SeenKey = "seasons.seen";
+
+    /// <summary>The result that the player hasn't seen yet: the number of ranked battles, a blank, and the message.</summary>
+    private const string ResultKey = "seasons.result";
+
     /// <summary>How long the server needs for the result after the end of a season.</summary>
     private const int SecondsToResult = 1800;
 
@@ -71,8 +76,10 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
     private IEnumerator ShowWhenReady()
     {
         yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInTutorial: false });
-        if (ActiveSeason is { } season && season.season_id > SeenSeasonPopup)
+        if (ActiveSeason is { } season && IsNews(season))
             ShowActiveSeasonDialog();
+        if (m_seasonReward == null)
+            RestoreResult();
         if (m_seasonReward is { } reward)
             SeasonRewardDialog.Create(reward, m_rankedMatches).ShowInTurn();
         m_hasBeenInitialized = true;
@@ -82,7 +89,9 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
     {
         ActiveSeason = message;
         Captain.Season = (message.league_tier, message.end_time);
-        if (m_hasBeenInitialized && message.season_id > SeenSeasonPopup)
+        // A machine's clock that was ahead has shown later ones.
+        SeenSeasonPopup = Math.Min(SeenSeasonPopup, (int)message.season_id);
+        if (m_hasBeenInitialized && IsNews(message))
             ShowActiveSeasonDialog();
         ForgetOldBattles(message);
         Captain.OnSeasonChanged.Invoke();
@@ -92,9 +101,31 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
     {
         // The number of battles is remembered, since the new season resets it.
         (m_seasonReward, m_rankedMatches) = (message, Math.Max(Account.Current.RankedMatchesCount, 0));
+        ZorthPrefs.SetString(ResultKey, $"{m_rankedMatches} {Convert.ToBase64String(Serializer.ToBytes(message))}");
         if (m_hasBeenInitialized)
             SeasonRewardDialog.Create(message, m_rankedMatches).ShowInTurn();
     }
+
+    /// <summary>Whether the player hasn't seen a season yet. One that is over is no news any more: the next begins in some hours.</summary>
+    public static bool IsNews(ActiveSeason season) => season.season_id > SeenSeasonPopup && RealtimeConnection.Instance?.SecondsTo(season.end_time) is not < 0;
+
+    /// <summary>Reads the result that was told before the game was closed, if the player hasn't seen it.</summary>
+    private void RestoreResult()
+    {
+        if (ZorthPrefs.GetString(ResultKey).Split(' ') is not [var matches, var message])
+            return;
+        try
+        {
+            (m_rankedMatches, m_seasonReward) = (int.Parse(matches, CultureInfo.InvariantCulture), Serializer.Parse<SeasonReward>(Convert.FromBase64String(message)));
+        }
+        catch (Exception e) when (e is FormatException or OverflowException or ProtocolException)
+        {
+            MarkResultSeen();
+        }
+    }
+
+    /// <summary>Has the season's result not shown again.</summary>
+    public static void MarkResultSeen() => ZorthPrefs.DeleteKey(ResultKey);
 
     /// <summary>Requests the latest battles, so that the number of ranked battles is up to date.</summary>
     public static void AskForBattles() => RealtimeConnection.Send(new GetBattleHistory { page = 0 });
@@ -120,7 +151,6 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
         {
             waiting?.Require<Dialog>().Pop();
         }
-        // Read before the dialog opens, since that marks the season as seen.
         var isWelcome = SeenSeasonPopup < season.season_id && TierOf(season.league_tier) is { TierNumber: null };
         var isFirst = SeenSeasonPopup == 0;
         if (dialogs.TopMostDialog is SeasonRewardDialog)

@@ -105,6 +105,8 @@ public sealed class SeasonRewardDialog : Dialog
             StartRoutine(AnimateRewards());
     }
 
+    public override void Seen() => SeasonController.MarkResultSeen();
+
     private void ShowAll()
     {
         m_rankGroup.Active = m_rewardsGroup.Active = m_seasonPointsGroup.Active = true;

@@ -20,7 +20,6 @@ public sealed class LobbyPlayer : Behaviour, IDrop
     [Bound] private SceneObject m_ready = null!;
     [Bound] private SceneObject m_hostIcon = null!;
     [Bound] private Draggable m_draggable = null!;
-    [Bound] private ControlGroup m_canvasGroup = null!;
     [Bound] private Image? m_figure;
     [Bound] private Label? m_guildTag;
     private LobbyMember? m_info;
@@ -40,7 +39,8 @@ public sealed class LobbyPlayer : Behaviour, IDrop
         m_notReady.Active = !m_ready.Active;
         m_hostIcon.Active = isHost;
         m_draggable.Enabled = LobbyController.Instance?.IsHost == true;
-        m_canvasGroup.Opacity = isInvited ? OpacityOfInvited : 1;
+        // This figure may be the dragged one, if players have just been swapped.
+        m_draggable.SetOpacity(isInvited ? OpacityOfInvited : 1);
     }
 
     public void OnClick() => People.Show(ID);

@@ -13,6 +13,8 @@ namespace Zorth.Client.Meta.Results;
 /// <summary>A row for a player in the lists that are shown while a battle is loaded.</summary>
 public sealed class ArenaInfoPlayerLabel : Behaviour, IArenaInfoPlayerLabel
 {
+    /// <summary>What stands beside the ship.</summary>
+    [Bound] private SceneObject m_captain = null!;
     [Bound] private Label m_name = null!;
     [Bound] private Label m_guild = null!;
     [Bound] private Label m_infamy = null!;
@@ -39,7 +41,11 @@ public sealed class ArenaInfoPlayerLabel : Behaviour, IArenaInfoPlayerLabel
 
         var rules = PlayedMap.ArenaRules;
         m_shipIcon.Object.Active = m_shipLevel.Object.Active = !rules.ShipSelect();
-        if (!rules.ShipSelect())
+        if (rules.ShipSelect())
+        {
+            ResultPlayerStats.MoveToPlaceOf(m_shipIcon.Object, m_captain);
+        }
+        else
         {
             m_shipIcon.Sprite = BaseItemRow.GetRow<ShipRow>(player.ship) is { } ship ? ShipIcon.LargeIcon(ship) : null;
             m_shipLevel.SetArguments(player.ship_level);

@@ -82,9 +82,43 @@ public sealed partial class ArenaResultsUI
         m_nextBattleButton.Active = IsNextBattleOffered && (IsMatch(Match.RANKED) || IsMatch(Match.CASUAL) && PlayedMap.ArenaInfo is { event_idSpecified: true });
     }
 
+    /// <summary>Counts up what the battle brought, one thing after the other.</summary>
     private IEnumerator CountUp(ArenaResult result)
     {
         var isVip = Account.Current.IsPremium();
+        var hasBonus = isVip || Ads.Instance != null && Ads.HaveVideoReward && (!m_isTutorial || StaticData.GetConfigBoolOrDefault("SHOW_ADS_IN_TUTORIAL", false));
+        var centre = Rules.Rewards().Where(r => r.display_location == Location.CENTER_SPINNER).Take(m_resourceRewards.Count).ToList();
+        var self = result.teams.SelectMany(team => team.players).FirstOrDefault(player => player.user_id == PlayedMap.PlayerID);
+        ShowFrame(isVip, hasBonus);
+        ShowNoRewardsYet(centre);
+        var xp = ShowXp(result);
+        var tier = ShowLeague(self);
+        Analytics.Log("results_shown", new() { ["ad_available"] = hasBonus.ToString() }, false);
+        if (!Rules.ShipSelect())
+            ShowShips(result);
+        ShowScore(result);
+
+        yield return FillTopBar(result);
+        yield return Pause(0.5f);
+        if (xp is { } gain)
+            yield return CountXp(result, gain);
+        if (self != null && PlayedMap.GetPlayer(PlayedMap.PlayerID) != null)
+        {
+            if (tier?.BattleRewardMultiplier is { } multiplier)
+                yield return CountLeagueBonus(multiplier);
+            yield return ShowHighlights(self);
+            RememberVictory(result, self);
+        }
+        yield return Pause(0.5f);
+        for (var i = 0; i < centre.Count; i++)
+            yield return CountReward(result.rewards.Find(r => r.resource_id == centre[i].resource), centre[i].resource, m_resourceRewards[i], m_resourceRewardsWithAd[i]);
+        yield return Pause(0.5f);
+        ShowButtons(isVip, hasBonus);
+    }
+
+    /// <summary>Shows the parts that depend on premium and on whether there is a video to watch, without the buttons that follow the count.</summary>
+    private void ShowFrame(bool isVip, bool hasBonus)
+    {
         m_backButton.Active = true;
         m_bonusRewardTitle.Active = !isVip;
         m_vipRewardTitle.Active = isVip;
@@ -93,79 +127,83 @@ public sealed partial class ArenaResultsUI
         m_shareButton?.Active = false;
         m_shareReplayButton?.Active = false;
         m_nextBattleButton.Active = false;
-
-        var level = Captain.Level;
-        var isMaxLevel = CaptainCurve.IsCaptainMaxLevel(level);
-        var xpMax = isMaxLevel ? 1 : CaptainCurve.CaptainXPMax(level);
-        var baseXp = CaptainCurve.CaptainXP(Captain.XP, level);
-        var targetXp = Math.Min(result.xp + baseXp, xpMax);
-        m_xpBarBackground.Object.Active = m_captainLevelNext.Object.Parent!.Active = !isMaxLevel;
-        m_captainName.Text = PlayerName.Name;
-        m_captainIcon.Prepare(Captain.Badge);
-        m_captainLevelCurrent.Text = level.ToString(CultureInfo.InvariantCulture);
-        if (!isMaxLevel)
-        {
-            m_captainLevelNext.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
-            m_xpBarTarget?.SetInset(RectEdge.Left, 0, m_xpBarBackground.Width * targetXp / xpMax);
-            UpdateXp(baseXp, xpMax);
-        }
-
-        var hasBonus = isVip || Ads.Instance != null && Ads.HaveVideoReward && (!m_isTutorial || StaticData.GetConfigBoolOrDefault("SHOW_ADS_IN_TUTORIAL", false));
         m_rewardsWithAds.Active = hasBonus;
         m_skip.Active = m_adButton.Active = m_footer.Active = false;
-        var centre = Rules.Rewards().Where(r => r.display_location == Location.CENTER_SPINNER).Take(m_resourceRewards.Count).ToList();
-        for (var i = 0; i < m_resourceRewards.Count; i++)
-        {
-            m_resourceRewards[i].Object.Active = m_resourceRewardsWithAd[i].Object.Active = i < centre.Count;
-            if (i < centre.Count)
-                ShowAmount(m_resourceRewardsWithAd[i], ShowAmount(m_resourceRewards[i], 0, centre[i].resource), centre[i].resource);
-        }
+    }
 
-        var myPlayer = PlayedMap.GetPlayer(PlayedMap.PlayerID);
-        var tier = IsMatch(Match.RANKED) && myPlayer is { border: > 0 } ? StaticData.LeagueTiers.FirstOrDefault(row => row.TierID == myPlayer.border) : null;
-        m_leagueBonuses.Active = tier != null;
-        m_leagueBonus.Object.Active = false;
-        if (tier != null)
-            m_leagueIcon.Prepare(tier.LeagueNumber, tier.TierNumber);
-        var self = result.teams.SelectMany(team => team.players).FirstOrDefault(player => player.user_id == PlayedMap.PlayerID);
-        m_infamyChange.Object.Active = self is { old_infamySpecified: true, new_infamySpecified: true };
-        if (m_infamyChange.Object.Active)
-            ResultPlayerStats.ShowChange(m_infamyChange, (int)self!.new_infamy - (int)self.old_infamy);
-        Analytics.Log("results_shown", new() { ["ad_available"] = hasBonus.ToString() }, false);
-        if (!Rules.ShipSelect())
-            ShowShips(result);
-        ShowScore(result);
-
-        yield return FillTopBar(result);
-        yield return Pause(0.5f);
-        if (!isMaxLevel)
-            yield return CountXp(result, baseXp, targetXp, xpMax);
-        if (self != null && myPlayer != null)
-        {
-            if (tier?.BattleRewardMultiplier is { } multiplier)
-            {
-                yield return Pause(0.5f);
-                m_leagueBonus.SetArguments(0, 30);
-                m_leagueBonus.Object.Active = true;
-                if (multiplier > 0)
-                    Sound(Sounds?.ResultsScoreCounterEvent);
-                yield return Count(0.5f, share => m_leagueBonus.SetArguments((int)MathF.Round((multiplier - 1) * 100 * share), 30));
-                StopCounter();
-            }
-            yield return ShowHighlights(self);
-            var isVictory = result.result == ArenaResult.Result.VICTORY;
-            Sounds?.PlayAfterVictoryMusicInHub = isVictory;
-            if (self.health >= 1 && isVictory && !m_isTutorial)
-                Preferences.Set(NumberOfSurvivedWins, Preferences.GetInt(NumberOfSurvivedWins) + 1);
-        }
-        yield return Pause(0.5f);
-        for (var i = 0; i < centre.Count; i++)
-            yield return CountReward(result.rewards.Find(r => r.resource_id == centre[i].resource), centre[i].resource, m_resourceRewards[i], m_resourceRewardsWithAd[i]);
-        yield return Pause(0.5f);
+    private void ShowButtons(bool isVip, bool hasBonus)
+    {
         m_skip.Active = !isVip && hasBonus && !m_page2.Active;
         m_footer.Active = isVip || !hasBonus || m_page2.Active;
         m_adButton.Active = !isVip && !m_page2.Active;
         m_onwardButton.Active = isVip;
+    }
+
+    /// <summary>Shows a zero for each reward that will be counted, and hides the places that are left.</summary>
+    private void ShowNoRewardsYet(List<Data.ArenaRules.Reward> rewards)
+    {
+        for (var i = 0; i < m_resourceRewards.Count; i++)
+        {
+            m_resourceRewards[i].Object.Active = m_resourceRewardsWithAd[i].Object.Active = i < rewards.Count;
+            if (i < rewards.Count)
+                ShowAmount(m_resourceRewardsWithAd[i], ShowAmount(m_resourceRewards[i], 0, rewards[i].resource), rewards[i].resource);
+        }
+    }
+
+    /// <summary>The captain's experience within the level, before and after the battle, and how much the level takes.</summary>
+    private readonly record struct XpGain(uint Before, uint After, uint Max);
+
+    /// <summary>Shows the captain with the experience from before the battle. Returns what is to be counted; null at the highest level.</summary>
+    private XpGain? ShowXp(ArenaResult result)
+    {
+        var level = Captain.Level;
+        var isMaxLevel = CaptainCurve.IsCaptainMaxLevel(level);
+        m_xpBarBackground.Object.Active = m_captainLevelNext.Object.Parent!.Active = !isMaxLevel;
+        m_captainName.Text = PlayerName.Name;
+        m_captainIcon.Prepare(Captain.Badge);
+        m_captainLevelCurrent.Text = level.ToString(CultureInfo.InvariantCulture);
+        if (isMaxLevel)
+            return null;
+        var (xp, max) = (CaptainCurve.CaptainXP(Captain.XP, level), CaptainCurve.CaptainXPMax(level));
+        var gain = new XpGain(xp, Math.Min(result.xp + xp, max), max);
+        m_captainLevelNext.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
+        m_xpBarTarget?.SetInset(RectEdge.Left, 0, m_xpBarBackground.Width * gain.After / max);
+        UpdateXp(gain.Before, max);
+        return gain;
+    }
+
+    /// <summary>Shows the captain's league and the change of infamy, and returns the league; null if the battle wasn't ranked.</summary>
+    private LeagueTierRow? ShowLeague(ArenaResult.Player? self)
+    {
+        var tier = IsMatch(Match.RANKED) && PlayedMap.GetPlayer(PlayedMap.PlayerID) is { border: > 0 } player ? StaticData.LeagueTiers.FirstOrDefault(row => row.TierID == player.border) : null;
+        m_leagueBonuses.Active = tier != null;
+        m_leagueBonus.Object.Active = false;
+        if (tier != null)
+            m_leagueIcon.Prepare(tier.LeagueNumber, tier.TierNumber);
+        m_infamyChange.Object.Active = self is { old_infamySpecified: true, new_infamySpecified: true };
+        if (m_infamyChange.Object.Active)
+            ResultPlayerStats.ShowChange(m_infamyChange, (int)self!.new_infamy - (int)self.old_infamy);
+        return tier;
+    }
+
+    private IEnumerator CountLeagueBonus(float multiplier)
+    {
+        yield return Pause(0.5f);
+        m_leagueBonus.SetArguments(0, 30);
+        m_leagueBonus.Object.Active = true;
+        if (multiplier > 0)
+            Sound(Sounds?.ResultsScoreCounterEvent);
+        yield return Count(0.5f, share => m_leagueBonus.SetArguments((int)MathF.Round((multiplier - 1) * 100 * share), 30));
+        StopCounter();
+    }
+
+    /// <summary>Remembers a victory for the harbour's music, and one with the ship afloat for the question about a rating.</summary>
+    private void RememberVictory(ArenaResult result, ArenaResult.Player self)
+    {
+        var isVictory = result.result == ArenaResult.Result.VICTORY;
+        Sounds?.PlayAfterVictoryMusicInHub = isVictory;
+        if (self.health >= 1 && isVictory && !m_isTutorial)
+            Preferences.Set(NumberOfSurvivedWins, Preferences.GetInt(NumberOfSurvivedWins) + 1);
     }
 
     /// <summary>Shows both teams' ships beside the score, the players with the highest ratings next to it.</summary>
@@ -201,10 +239,7 @@ public sealed partial class ArenaResultsUI
     {
         var (own, other) = ArenaTeamResults.ScoresOf(result, Rules);
         if (IsMatch(Match.FFA))
-        {
-            var rank = ArenaTeamResults.Rank(result.teams.SelectMany(team => team.players), Rules).FindIndex(p => p.user_id == PlayedMap.PreferredPlayerToObserve);
-            m_scoreText.Text = string.Create(CultureInfo.InvariantCulture, $"#{rank + 1}");
-        }
+            m_scoreText.Text = string.Create(CultureInfo.InvariantCulture, $"#{FreeForAll.PlaceOf(PlayedMap.PreferredPlayerToObserve, result, Rules)}");
         else
             m_scoreText.Text = string.Create(CultureInfo.InvariantCulture, $"<color=#5CE6D6>{own}</color> - <color=#FF8166>{other}</color>");
 
@@ -289,7 +324,7 @@ public sealed partial class ArenaResultsUI
             m_normalRewardsTitle.TextID = "MI_STORE_FULL";
     }
 
-    private IEnumerator CountXp(ArenaResult result, uint baseXp, uint targetXp, uint xpMax)
+    private IEnumerator CountXp(ArenaResult result, XpGain gain)
     {
         if (result is { resultSpecified: true, xp: > 0 })
         {
@@ -299,21 +334,23 @@ public sealed partial class ArenaResultsUI
             Sound(Sounds?.AddFuseEvent);
             yield return Pause(0.3f);
         }
-        // A full bar is no new level yet: that needs more than xpMax.
-        var (xp, speed, leveled) = ((float)baseXp, 0f, baseXp + result.xp <= xpMax);
-        if (baseXp != targetXp)
+        // A full bar is no new level yet: that needs more than gain.Max.
+        var (xp, speed, leveled) = ((float)gain.Before, 0f, gain.Before + result.xp <= gain.Max);
+        if (gain.Before != gain.After)
             Sound(Sounds?.ResultsScoreCounterEvent);
-        while (result.xp > 0 && (uint)MathF.Round(xp) != targetXp)
+        while (result.xp > 0 && (uint)MathF.Round(xp) != gain.After)
         {
             yield return null;
-            xp = SmoothDamp.Step(xp, targetXp, ref speed, 0.3f / TimeScale, GameTime.Delta);
-            UpdateXp(xp, xpMax);
-            if (leveled || (uint)MathF.Round(xp) != xpMax)
+            xp = SmoothDamp.Step(xp, gain.After, ref speed, 0.3f / TimeScale, GameTime.Delta);
+            UpdateXp(xp, gain.Max);
+            if (leveled || (uint)MathF.Round(xp) != gain.Max)
                 continue;
             leveled = true;
             m_captainLevelNext.Object.GetInParents<SinScaler>()?.Enabled = true;
             m_levelUpEffect.Active = true;
             Sound(Sounds?.CrewLevelupEvent);
+            if (!NoCountingSfx)
+                Captain.CelebratedLevel = Captain.Level + 1;
         }
         StopCounter();
         yield return Pause(0.5f);

@@ -85,21 +85,13 @@ public sealed class ArenaTeamResults : Behaviour
         return row.Require<ResultPlayerStats>();
     }
 
-    /// <summary>Sorts the players of a free-for-all, the best first.</summary>
-    public static List<ArenaResult.Player> Rank(IEnumerable<ArenaResult.Player> players, ArenaRules? rules) =>
-        [.. players.OrderByDescending(p => p.health >= 1 && !rules.Respawns()).ThenByDescending(p => p.alive_time).ThenByDescending(p => p.kills).ThenByDescending(p => p.damage_done)];
-
     /// <summary>Shows the battle just over.</summary>
     public void Prepare(ArenaResult result)
     {
         var rules = PlayedMap.ArenaRules;
         var matchType = rules.MatchType();
         ActivateTeamInfoParent(matchType);
-        if (!result.resultSpecified)
-        {
-            result.result = result.winning_team == PlayedMap.PlayerTeam ? ArenaResult.Result.VICTORY
-                : result.winning_team == 0 ? ArenaResult.Result.TIE : ArenaResult.Result.LOSS;
-        }
+        result.result = ArenaController.OutcomeOf(result);
         var items = ArenaController.Instance?.ArenaItemInfo;
         for (var team = 0; team < result.teams.Count; team++)
         {
@@ -111,7 +103,7 @@ public sealed class ArenaTeamResults : Behaviour
         }
         if (matchType == Match.FFA)
         {
-            var ranked = Rank(result.teams.SelectMany(team => team.players), rules);
+            var ranked = FreeForAll.Rank(result.teams.SelectMany(team => team.players), rules);
             for (var i = 0; i < ranked.Count; i++)
             {
                 var isOwn = ranked[i].user_id == PlayedMap.PreferredPlayerToObserve;
@@ -167,6 +159,9 @@ public sealed class ArenaTeamResults : Behaviour
     {
         var rules = ArenaRulesExtensions.CreateFromBattleInfo(info);
         rules.ship_select = ((rulesFlags ?? 0) & ShipSelectFlag) != 0;
+        // Only where the ring decides do the teams have its points. Older logs have them for every mode, but with a limit of sunk ships where these decided.
+        if (!info.kill_limitSpecified && info.teams.Exists(team => team.capture_pointsSpecified))
+            (rules.retain_capture, rules.break_capture) = (true, false);
         var matchType = rules.MatchType();
         ActivateTeamInfoParent(matchType);
         m_friendlyPlayers.DestroyChildren();

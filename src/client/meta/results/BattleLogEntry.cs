@@ -36,6 +36,7 @@ public sealed class BattleLogEntry : Behaviour
     [Bound] private PriceLabel m_sugar = null!;
     [Bound] private PriceLabel m_pearls = null!;
     [Bound] private PriceLabel m_stars = null!;
+    [Bound] private PriceLabel m_keys = null!;
     [Bound] private SceneObject m_moreInfoButton = null!;
     private BattleHistory.Entry? m_data;
 
@@ -90,6 +91,7 @@ public sealed class BattleLogEntry : Behaviour
         m_battleTypeIcon.SetSprite(isCustom ? 0 : type == MatchType.Type.EVENT ? 1 : 2);
         m_noRewardsLabel.Active = isCustom;
         m_rewards.Active = !isCustom;
+        m_keys.Object.Active = entry.keysSpecified;
         if (isCustom)
             return;
         var change = entry.infamy_change;
@@ -98,10 +100,9 @@ public sealed class BattleLogEntry : Behaviour
         m_gold.Prepare(entry.sc_item, ResourceType.Type.SC_ITEM, overrideColor: true, showIconWhenZero: true);
         m_sugar.Prepare(entry.sc_crew, ResourceType.Type.SC_CREW, overrideColor: true, showIconWhenZero: true);
         m_pearls.Prepare(entry.hc, ResourceType.Type.HC, overrideColor: true, showIconWhenZero: true);
+        m_stars.Prepare(entry.victory_tokens, ResourceType.Type.VICTORY_TOKEN, overrideColor: true, showIconWhenZero: true);
         if (entry.keysSpecified)
-            m_stars.Prepare(entry.keys, ResourceType.Type.SC_BATTLE_COIN, overrideColor: true, showIconWhenZero: true);
-        else
-            m_stars.Prepare(entry.victory_tokens, ResourceType.Type.VICTORY_TOKEN, overrideColor: true, showIconWhenZero: true);
+            m_keys.Prepare(entry.keys, ResourceType.Type.EVENT_TOKEN, overrideColor: true, showIconWhenZero: true);
     }
 
     public void OpenBattleInfo()

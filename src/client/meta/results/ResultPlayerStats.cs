@@ -23,7 +23,12 @@ public sealed class ResultPlayerStats : Behaviour
 
     private const int LoadoutSlots = 8;
     private const float SlotSize = 42;
+    private const float MarginWithoutShip = 26;
 
+    [Bound] private SceneObject m_ship = null!;
+
+    /// <summary>What stands beside the ship.</summary>
+    [Bound] private SceneObject m_captain = null!;
     [Bound] private Label m_name = null!;
     [Bound] private Label m_guildTag = null!;
     [Bound] private Image m_shipIcon = null!;
@@ -133,6 +138,10 @@ public sealed class ResultPlayerStats : Behaviour
             m_shipIcon.Colour = line.Sunk ? new Colour(0.7f, 0.7f, 0.7f) : Colour.White;
             m_shipLevel.SetArguments(line.ShipLevel);
         }
+        else
+        {
+            MoveToPlaceOf(m_ship, m_captain);
+        }
         m_killed.Active = line.Sunk;
         m_flag.Sprite = Flags.Load(line.Country, true);
         m_damage.Text = Number(line.Damage);
@@ -157,6 +166,10 @@ public sealed class ResultPlayerStats : Behaviour
         m_border.Sprite = m_borders[index == 0 ? 1 : index == count - 1 ? 2 : 0];
         ShowLoadout(hasShip ? line.Items : []);
     }
+
+    /// <summary>Moves what stands beside a ship to the ship's place: where players choose their ships during the battle, a row shows none.</summary>
+    internal static void MoveToPlaceOf(SceneObject ship, SceneObject captain) =>
+        captain.Rect.OffsetMin = captain.Rect.OffsetMin with { X = ship.Rect.OffsetMin.X + MarginWithoutShip };
 
     private void Frame(uint? tier)
     {

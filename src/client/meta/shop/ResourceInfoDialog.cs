@@ -3,6 +3,7 @@ using Zorth.Client.Items;
 using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Rules.Items;
 using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Meta.Shops;
@@ -63,6 +64,11 @@ public sealed class ResourceInfoDialog : Dialog
         return dialog;
     }
 
+    /// <summary>What the description says in numbers: what a ship costs in such pieces and from which level on she is sold, or how much of the resource the player can store.</summary>
+    private static object[]? FactsOf(ResourcesRow row) => StaticData.Ships.FirstOrDefault(ship => ship.IDText == row.ShipID) is { } ship
+        ? [ship.BuyPrice, ship.CaptainRequirement]
+        : ZorthResources.Cap(row.ResourceID) is { } cap ? [PriceLabel.FormatCurrency(cap, false)] : null;
+
     private void Prepare(ResourcesRow row)
     {
         m_deal = null;
@@ -78,9 +84,12 @@ public sealed class ResourceInfoDialog : Dialog
         m_name.TextID = row.ResourceName;
         m_type.TextID = row.TypeDescription;
         m_fluff.TextID = row.Fluff;
-        m_description.SetTextAndArguments(row.Description, ZorthResources.Cap(row.ResourceID) is { } cap ? [PriceLabel.FormatCurrency(cap, false)] : null);
+        m_description.SetTextAndArguments(row.Description, FactsOf(row));
         m_whereToFind.Active = row.AvailableFrom.Count > 0;
         for (var i = 0; i < m_places.Count; i++)
             m_places[i].Active = row.AvailableFrom.Contains((ResourcesRow.Availability)i);
+        // Boxes hold the pieces of one ship after the other.
+        if (!string.IsNullOrEmpty(row.ShipID) && ShipPieces.FindNextShip(ship => ShopController.Owns(ship.ID), ZorthResources.Get)?.IDText != row.ShipID)
+            m_places[(int)ResourcesRow.Availability.BATTLE_BOX].Active = false;
     }
 }

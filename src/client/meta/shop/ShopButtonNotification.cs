@@ -5,10 +5,10 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Shops;
 
-/// <summary>Shows on the harbour's button to the shop when new goods arrive, and a badge if something is free.</summary>
+/// <summary>Shows on the harbour's button to the shop when new goods arrive, and how much there is free or new.</summary>
 public sealed class ShopButtonNotification : Behaviour
 {
-    [Bound] private SceneObject m_notificationIcon = null!;
+    [Bound] private CountBubble m_notificationIcon = null!;
     [Bound] private CountdownTimer m_timer = null!;
     private Routine? m_refresh;
 
@@ -17,7 +17,16 @@ public sealed class ShopButtonNotification : Behaviour
         this.Listen(ShopController.OnChanged, Refresh);
         this.Listen(ShopController.OnGachaChanged, Refresh);
         this.Listen(OfferController.OnOfferAdded, _ => Refresh());
+        this.Listen(OfferController.OnOfferExpired, _ => Refresh());
+        this.Listen(DialogManager.OnAllDialogsPopped, ForgetSeenOffers);
         Refresh();
+    }
+
+    /// <summary>Offers also open by themselves in the harbour, and are seen then.</summary>
+    private void ForgetSeenOffers()
+    {
+        if (m_notificationIcon.Count > 0)
+            m_notificationIcon.Count = ShopUI.CountNews();
     }
 
     public void Refresh()
@@ -37,9 +46,11 @@ public sealed class ShopButtonNotification : Behaviour
         }
         if (Account.Current.IsInTutorial)
         {
-            m_notificationIcon.Active = false;
+            m_notificationIcon.Count = 0;
             yield return Wait.Until(() => !Account.Current.IsInTutorial);
         }
-        m_notificationIcon.Active = ShopUI.ShowNotification();
+        // In this frame an offer that expires is still listed.
+        yield return null;
+        m_notificationIcon.Count = ShopUI.CountNews();
     }
 }

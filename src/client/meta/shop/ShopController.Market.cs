@@ -19,6 +19,9 @@ public sealed partial class ShopController
     {
         public Shop? Shop;
         public DateTime ExpirationTime;
+
+        /// <summary>The id of the goods from which the player has just bought, until the server answers.</summary>
+        public uint? BoughtFrom;
     }
 
     /// <summary>Raised when the server has sent the goods, even if they haven't changed.</summary>
@@ -81,22 +84,55 @@ public sealed partial class ShopController
     /// <summary>Gets new goods for free, which players with premium can do.</summary>
     public static void VIPHurry() => RealtimeConnection.Send(new FreeShopSkip());
 
-    /// <summary>Buys an item if there is a free place in the inventory.</summary>
-    public static void BuyItem(ShopItemIcon item) => InventoryController.Instance?.OutOfInventoryCheck(1, () => ZorthResources.Spend(() =>
+    /// <summary>Whether a good is still for sale. Says so if it isn't: new goods may have come while the player looked at it.</summary>
+    private static bool IsForSale(ShopItemIcon item)
+    {
+        if (item.ShopIndex == Shop?.id)
+            return true;
+        DialogManager.Instance?.PopAllDialogs();
+        Refusal.Tell("MI_NO_LONGER_SOLD", "MI_EXPIRED");
+        return false;
+    }
+
+    private static void OnBuyResult(BuyResult msg)
+    {
+        // The server has sent the new goods before it refuses to sell one of the old.
+        if (CurrentMarket.BoughtFrom is { } goods && goods != Shop?.id)
+            Refusal.Tell("MI_NO_LONGER_SOLD", "MI_EXPIRED");
+        CurrentMarket.BoughtFrom = null;
+    }
+
+    private static void SetBought(ShopItemIcon item)
     {
         item.SetBought();
+        CurrentMarket.BoughtFrom = item.ShopIndex;
         DialogManager.Instance?.PopAllDialogs();
-        var message = new BuyItem();
-        message.items.Add(new BuyItem.Purchase { shop_index = item.ShopIndex, item_index = item.ItemIndex });
-        RealtimeConnection.Send(message);
-    }, null, item.Price), null);
+    }
+
+    /// <summary>Buys an item if there is a free place in the inventory.</summary>
+    public static void BuyItem(ShopItemIcon item)
+    {
+        if (!IsForSale(item))
+            return;
+        InventoryController.Instance?.OutOfInventoryCheck(1, () => ZorthResources.Spend(() =>
+        {
+            SetBought(item);
+            var message = new BuyItem();
+            message.items.Add(new BuyItem.Purchase { shop_index = item.ShopIndex, item_index = item.ItemIndex });
+            RealtimeConnection.Send(message);
+        }, null, item.Price), null);
+    }
 
     /// <summary>Buys a pack of a resource, which needs no place in the inventory.</summary>
-    public static void BuyAndOpenItem(ShopItemIcon item) => ZorthResources.Spend(() =>
+    public static void BuyAndOpenItem(ShopItemIcon item)
     {
-        item.SetBought();
-        DialogManager.Instance?.PopAllDialogs();
-        item.LetContentFly();
-        RealtimeConnection.Send(new BuyAndOpenBox { shop_index = item.ShopIndex, item_index = item.ItemIndex });
-    }, null, item.Price);
+        if (!IsForSale(item))
+            return;
+        ZorthResources.Spend(() =>
+        {
+            SetBought(item);
+            item.LetContentFly();
+            RealtimeConnection.Send(new BuyAndOpenBox { shop_index = item.ShopIndex, item_index = item.ItemIndex });
+        }, null, item.Price);
+    }
 }

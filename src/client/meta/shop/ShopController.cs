@@ -38,6 +38,7 @@ public sealed partial class ShopController : SingletonBehaviour<ShopController>
         base.OnCreate();
         this.Listen<GachaState>(OnGachaState);
         this.Listen<Shop>(OnShop);
+        this.Listen<BuyResult>(OnBuyResult);
         this.Listen<SubscriptionReward>(msg => StartRoutine(ShowPremiumReward(msg)));
         this.Listen(LocalNotifications.OnGather, OnGatherReminders);
     }

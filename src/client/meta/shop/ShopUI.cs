@@ -114,6 +114,6 @@ public sealed class ShopUI : SingletonBehaviour<ShopUI>
 
     public void ShowOfferBadge() => m_offerNotification.Count = CountNewOffers();
 
-    /// <summary>Whether something in the shop is free, or there is an offer that the player hasn't seen.</summary>
-    public static bool ShowNotification() => ShowChestNotification() || MarketShop.ShowMarketNotification() || CountNewOffers() > 0;
+    /// <summary>What the badges of the shop's pages add up to: what is free, and offers that the player hasn't seen.</summary>
+    public static int CountNews() => (ShowChestNotification() ? 1 : 0) + (MarketShop.ShowMarketNotification() ? 1 : 0) + CountNewOffers();
 }

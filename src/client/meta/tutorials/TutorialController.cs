@@ -77,6 +77,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
         this.Listen<NewQuest>(message => Load(message.quest));
         this.Listen<QuestStepComplete>(message => m_tutorials.GetValueOrDefault(message.quest_id)?.OnStepComplete());
         this.Listen<QuestComplete>(message => m_tutorials.GetValueOrDefault(message.quest_id)?.OnQuestComplete());
+        this.Listen<RemoveQuest>(message => m_tutorials.GetValueOrDefault(message.quest_id)?.EndTutorial());
         this.Listen<ShowMap>(_ => Each(tutorial => tutorial.EvaluateStep("scene initialization")));
         // The tutorial may have ended without this, together with the game.
         this.Listen<ShowMap>(_ => RestoreShip());

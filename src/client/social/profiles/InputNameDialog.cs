@@ -65,12 +65,12 @@ public sealed class InputNameDialog : Dialog
         m_background.Sprite = Content.Load<Sprite>(StaticData.GetConfigStringOrDefault("NAME_CHANGE_BACKGROUND", "offers/offer_background2") ?? "");
         m_input.IsOnlyField = true;
         m_input.Submitted.Add(_ => Submit());
-        // No space at the start: the player may still be pressing the space bar, which fires in a battle.
-        m_input.Filter = (_, at, c) => NameCharactersRow.IsAllowed(c) && (at > 0 || c != ' ') ? c : '\0';
+        // No space at the start or beside another: the player may still be pressing the space bar, which fires in a battle.
+        m_input.Filter = (text, at, c) => NameCharactersRow.IsAllowed(c) && (c != ' ' || at > 0 && text[at - 1] != ' ' && text.ElementAtOrDefault(at) != ' ') ? c : '\0';
     }
 
-    /// <summary>The typed name without spaces at its end.</summary>
-    private string TypedName => m_input.Text.Trim();
+    /// <summary>The typed name without needless spaces.</summary>
+    private string TypedName => NameChange.RemoveExtraSpaces(m_input.Text);
 
     protected override void OnEnable()
     {
@@ -98,7 +98,7 @@ public sealed class InputNameDialog : Dialog
         m_isSubmitted = false;
         if (!IsOn)
             return;
-        if (value.Trim().Length < m_minLength)
+        if (TypedName.Length < m_minLength)
         {
             ShowMessage("MI_SELECT_NAME_TOO_SHORT", ZorthColors.red, false);
             // No error while the field is empty.

@@ -47,6 +47,9 @@ public abstract class Dialog : Behaviour
     /// <summary>Whether <see cref="Begin"/> has run since it was put on the stack.</summary>
     internal bool HasBegun { get; set; }
 
+    /// <summary>For how many seconds it has been on top since it was shown; negative once <see cref="Seen"/> was called, or won't be any more.</summary>
+    internal float SecondsOnTop { get; set; }
+
     private static DialogManager Manager => DialogManager.Instance ?? throw new InvalidOperationException("This scene has no dialogs");
 
     /// <summary>Shows the dialog above all others, as the answer to something that the player pressed.</summary>
@@ -76,6 +79,12 @@ public abstract class Dialog : Behaviour
     /// <see cref="Behaviour.OnEnable"/> would start again.
     /// </summary>
     public virtual void Begin() { }
+
+    /// <summary>
+    /// Called once since it was shown, when the player has had it before their eyes: it was on top for a moment, or was closed there. News that are told only once are
+    /// remembered here as told. Dialogs that open by themselves often do so at the same time, and whoever closes the game at the first of them hasn't seen the others.
+    /// </summary>
+    public virtual void Seen() { }
 
     /// <summary>Called when the dialog becomes the top one because it was shown, not because the one above it has closed.</summary>
     public virtual void Pushed() { }

@@ -8,6 +8,9 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
 {
     private const string ShowParameter = "show";
 
+    /// <summary>How long a dialog is on top before it counts as seen.</summary>
+    private const float SecondsToSee = 0.3f;
+
     /// <summary>Raised when the last dialog was popped.</summary>
     public static ZorthEvent OnAllDialogsPopped = new();
 
@@ -24,10 +27,21 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
     {
         if (TopMostDialog is not { } top)
             return;
+        // The loading screen still covers dialogs that open on arrival.
+        if (top.SecondsOnTop >= 0 && ScreenKeys.Top == this && (top.SecondsOnTop += GameTime.Delta) >= SecondsToSee)
+            MarkSeen(top);
         if (top.GetInChildren<DialogCloseButton>() != null && ScreenKeys.UseEscape(this))
             CloseCurrent();
         else if (Input.WasPressed(Key.Enter) && top.TakesEnter)
             ScreenKeys.ClickMain(this, top.Object);
+    }
+
+    private static void MarkSeen(Dialog dialog)
+    {
+        if (dialog.SecondsOnTop < 0)
+            return;
+        dialog.SecondsOnTop = -1;
+        dialog.Seen();
     }
 
     public Dialog? TopMostDialog => m_stack.Count == 0 ? null : m_stack[^1];
@@ -52,7 +66,7 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
         ShowDimming(dialog.Modal, dialog.UseFullScreenDimming);
         m_stack.Add(dialog);
         dialog.TimesShown++;
-        (dialog.IsBeingRestored, dialog.HasBegun) = (false, false);
+        (dialog.IsBeingRestored, dialog.HasBegun, dialog.SecondsOnTop) = (false, false, 0);
         Wake(dialog);
         // The dialog's object may have been closed just now and be in use again for the next question.
         Presses.Renew(dialog.Object);
@@ -96,7 +110,7 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
             CloseDialog(dialog);
             return;
         }
-        (dialog.IsBeingRestored, dialog.HasBegun, dialog.EffectivePriority) = (false, false, dialog.Priority);
+        (dialog.IsBeingRestored, dialog.HasBegun, dialog.SecondsOnTop, dialog.EffectivePriority) = (false, false, 0, dialog.Priority);
         dialog.Object.Active = false;
         dialog.TimesShown++;
         m_stack.Insert(index, dialog);
@@ -106,6 +120,7 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
     {
         if (TopMostDialog is { } top)
         {
+            MarkSeen(top);
             top.Popped();
             m_stack.Remove(top);
             CloseDialog(top);
@@ -153,6 +168,9 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
 
     public void PopAllDialogs()
     {
+        // The player hasn't seen those that still wait below: their news come again.
+        foreach (var waiting in m_stack.SkipLast(1))
+            waiting.SecondsOnTop = -1;
         while (m_stack.Count > 0)
             PopDialog();
     }

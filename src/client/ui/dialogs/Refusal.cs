@@ -3,10 +3,10 @@ namespace Zorth.Client.Ui;
 /// <summary>Shows a message that the server has refused a request, and that the player has lost nothing.</summary>
 internal static class Refusal
 {
-    public static void Tell(string text = "MI_NOTHING_LOST")
+    public static void Tell(string text = "MI_NOTHING_LOST", string title = "MT_ERROR")
     {
         var dialog = ConfirmationDialog.Create();
-        dialog.SetTitle("MT_ERROR");
+        dialog.SetTitle(title);
         dialog.SetText(text);
         dialog.SetButtonText("MB_OK");
         dialog.SetOkToClose();

@@ -43,6 +43,15 @@ public sealed class Draggable : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IE
 
     public SceneObject? DraggingIcon() => m_draggingIcon;
 
+    /// <summary>Sets the icon's own opacity. While it is greyed out, that shows only afterwards.</summary>
+    public void SetOpacity(float opacity)
+    {
+        if (m_isPale)
+            m_groupBefore = (opacity, m_groupBefore?.TakesPointers ?? true);
+        else
+            Object.GetOrAdd<ControlGroup>().Opacity = opacity;
+    }
+
     /// <summary>Greys the icon out and lets it ignore pointers.</summary>
     public void AddAlpha()
     {

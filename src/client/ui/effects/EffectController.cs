@@ -20,6 +20,9 @@ public sealed class EffectController : SingletonBehaviour<EffectController>
     [Bound] private SceneObject m_sugarPrefab = null!;
     [Bound] private SceneObject m_pearlPrefab = null!;
     [Bound] private SceneObject m_guildTokenPrefab = null!;
+
+    /// <summary>The materials for upgrades, and the plans for evolving, by rarity from 1.</summary>
+    [Bound] private List<SceneObject> m_metalPrefabs = [];
     [Bound] private List<SceneObject> m_partsPrefabs = [];
     [Bound] private List<SceneObject> m_boostPrefabs = [];
     [Bound] private SceneObject m_eventTicketPrefab = null!;
@@ -56,10 +59,10 @@ public sealed class EffectController : SingletonBehaviour<EffectController>
                 SpawnMoney(resource, position, m_pearlPrefab, ParticleCount(amount, 14_000));
                 break;
             case >= ResourceType.Type.SC_UPGRADE_R1 and <= ResourceType.Type.SC_UPGRADE_R5:
-                SpawnParts(resource, position, Math.Min(cappedAmount, ParticleCount(amount, 14_000, 30)));
+                SpawnParts(resource, position, m_metalPrefabs, Math.Min(cappedAmount, ParticleCount(amount, 14_000, 30)));
                 break;
             case >= ResourceType.Type.SC_EVOLVE_R1 and <= ResourceType.Type.SC_EVOLVE_R5:
-                SpawnParts(resource, position, Math.Min(cappedAmount, ParticleCount(amount, 100)));
+                SpawnParts(resource, position, m_partsPrefabs, Math.Min(cappedAmount, ParticleCount(amount, 100)));
                 break;
             case ResourceType.Type.SC_GUILD:
                 SpawnMoney(resource, position, m_guildTokenPrefab, Math.Min(cappedAmount, ParticleCount(amount, 100_000)), m_upgradeMaterialsCollisionPlane, m_upgradeMaterialAttractor);
@@ -88,10 +91,10 @@ public sealed class EffectController : SingletonBehaviour<EffectController>
         SpawnGeneric(position, prefab, plane, attractor, count);
     }
 
-    private void SpawnParts(ResourceType.Type resource, Vector2 position, int count)
+    private void SpawnParts(ResourceType.Type resource, Vector2 position, List<SceneObject> prefabs, int count)
     {
         var rarity = StaticData.Resources.Data.Single(row => row.ResourceID == resource).Rarity ?? 1;
-        SpawnMaterial(position, m_partsPrefabs[rarity - 1], count);
+        SpawnMaterial(position, prefabs[rarity - 1], count);
     }
 
     private void SpawnMaterial(Vector2 position, SceneObject prefab, int count) =>

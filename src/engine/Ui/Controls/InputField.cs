@@ -279,7 +279,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
         }
         m_mark?.Redraw();
         // Ignore keys that were pressed before the player could see the field.
-        if (IsOnlyField && !Presses.Counts(Object))
+        if (IsOnlyField && !Presses.CountsKeys(Object))
             Input.ForgetKeys();
         else
             TakeKeys();

@@ -14,6 +14,9 @@ public static class Presses
 
     private static readonly List<Button> s_awaiting = [];
     private static double s_last, s_runBegan;
+
+    /// <summary>When a key was last down, and when the present series of keys began. It goes on as long as a key is held or the next one follows quickly.</summary>
+    private static double s_lastKey, s_keysBegan;
     private static bool s_wasDown;
     private static int s_touches;
 
@@ -38,14 +41,8 @@ public static class Presses
     /// <param name="isOther">Whether the last press here was on another object.</param>
     public static bool Counts(SceneObject pressed, double uncoveredAt = double.NegativeInfinity, bool isOther = false)
     {
-        var since = uncoveredAt;
-        Canvas? canvas = null;
-        for (var o = pressed; o != null; o = o.Parent)
-        {
-            since = Math.Max(since, o.ShownAt);
-            canvas ??= o.Get<Canvas>();
-        }
-        if (canvas is { TakesEveryPress: true })
+        var since = Math.Max(uncoveredAt, ShownSince(pressed));
+        if (pressed.GetInParents<Canvas>() is { TakesEveryPress: true })
             return true;
         if (GameTime.SeenTime - since < LookSeconds - Tolerance)
             return false;
@@ -53,6 +50,17 @@ public static class Presses
         var runBegan = GameTime.SeenTime - s_last < LookSeconds - Tolerance ? s_runBegan : GameTime.SeenTime;
         var cameBetween = since > runBegan || isOther && runBegan < GameTime.SeenTime;
         return !cameBetween || PricesOf(pressed).Count == 0;
+    }
+
+    /// <summary>Whether a text field that has opened by itself takes keys now: not those of a series that began before it opened, as in a battle that has just ended.</summary>
+    internal static bool CountsKeys(SceneObject field) => Counts(field) && (s_lastKey < GameTime.SeenTime || s_keysBegan > ShownSince(field));
+
+    private static double ShownSince(SceneObject shown)
+    {
+        var since = double.NegativeInfinity;
+        for (var o = shown; o != null; o = o.Parent)
+            since = Math.Max(since, o.ShownAt);
+        return since;
     }
 
     /// <summary>The prices shown on a control that the player pays for pressing it.</summary>
@@ -79,11 +87,17 @@ public static class Presses
             s_last = now;
         }
         (s_wasDown, s_touches) = (isDown, Input.Touches.Count);
+        if (!Input.IsAnyKeyHeld)
+            return;
+        if (now - s_lastKey >= LookSeconds - Tolerance)
+            s_keysBegan = now;
+        s_lastKey = now;
     }
 
     internal static void Reset()
     {
         s_awaiting.Clear();
         (s_last, s_runBegan, s_wasDown, s_touches) = (double.NegativeInfinity, double.NegativeInfinity, false, 0);
+        s_lastKey = s_keysBegan = double.NegativeInfinity;
     }
 }

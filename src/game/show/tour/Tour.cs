@@ -79,12 +79,12 @@ public sealed class Tour : IDisposable
         while (Bootstrap.Instance is not { Status: Bootstrap.State.DONE } || InstanceController.Instance is not { ShowMapReceived: true } || LoadingScreen.Instance.IsAlive())
             yield return 0;
         ExperiencedCaptain.GiveItems(m_server);
-        // Closes the gifts and news that the harbour opens by itself.
+        // Closes the gifts and news that the harbour opens by itself, one after the other: what nobody has seen would come again.
         for (var calm = GameTime.RealTime + QuietSeconds; GameTime.RealTime < calm;)
         {
             if (DialogManager.Instance!.IsShowingDialog() || Scenes.FindOne<NotificationPopup>() != null)
             {
-                DialogManager.Instance.PopAllDialogs();
+                DialogManager.Instance.TopMostDialog?.Pop();
                 calm = GameTime.RealTime + QuietSeconds;
             }
             yield return 0.2;

@@ -15,9 +15,6 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
     private Skill? m_selectedSkill;
     private ISkillIcon? m_selectedSkillIcon;
 
-    /// <summary>Whether selecting a weapon makes a sound: not the first time after the skills were cleared.</summary>
-    private bool m_playWeaponChangeSfx;
-
     /// <summary>Whether the server was told of the weapon that was selected automatically. That is necessary only once in a battle.</summary>
     private bool m_hasReported;
 
@@ -90,7 +87,6 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
         m_selectedSkill = null;
         m_selectedSkillIcon = null;
         m_waitingAbility = null;
-        m_playWeaponChangeSfx = false;
     }
 
     /// <summary>Remembers a pressed ability if only the shared cooldown prevents it now. It replaces one that waits already.</summary>
@@ -123,6 +119,9 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
         }
         else if (skill != m_selectedSkill || !organic)
         {
+            // Nobody has changed a weapon when a ship gets her first one, or the server tells which one is in hand.
+            if (organic && m_selectedSkill != null)
+                AudioPlayerWrapper.PostEvent("sfx/weapons/weapon_change");
             m_selectedSkillIcon?.SetSelected(false, organic);
             (m_selectedSkill, m_selectedSkillIcon) = (skill, icon);
             Aiming.Instance?.SetSelectedSkill(skill);
@@ -130,9 +129,6 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
                 SkillController.ChangeWeapon(boat, skill);
             if (notifyServer)
                 RealtimeConnection.Send(new SelectedWeapon { index = skill.Dynamic.index });
-            if (m_playWeaponChangeSfx)
-                AudioPlayerWrapper.PostEvent("sfx/weapons/weapon_change");
-            m_playWeaponChangeSfx = true;
         }
         m_selectedSkillIcon?.SetSelected(true, organic);
     }

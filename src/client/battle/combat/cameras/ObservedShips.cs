@@ -62,9 +62,12 @@ public static class ObservedShips
             current.Enabled = false;
         }
         boat.Object.Active = true;
+        boat.Get<ObserverCameraController>()?.Enabled = true;
+        // The result is told for the player for whom the spectator came.
+        if (PlayedMap.PlayerIsObserver && ArenaController.Instance?.ArenaResult != null)
+            return;
         if (PlayedMap.PlayerIsObserver)
             PlayedMap.PreferredPlayerToObserve = boat.Player.ID;
-        boat.Get<ObserverCameraController>()?.Enabled = true;
         PlayedMap.ObservedTeam = boat.Player.Team;
     }
 }

@@ -3,6 +3,7 @@ using Zorth.Client.Net;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
+using Zorth.Rules.Match;
 
 namespace Zorth.Client.Battle.Combat;
 
@@ -109,6 +110,22 @@ public sealed partial class ArenaController : SingletonBehaviour<ArenaController
             two.score = (uint)one.players.Count(p => p.health < 1);
         }
         ArenaResult = message;
+        if (PlayedMap.PlayerIsObserver)
+            PlayedMap.ReturnToFirstShown();
+    }
+
+    /// <summary>
+    /// Returns how a battle ended for the player whose battle is shown. A result for spectators doesn't say it: then the side that has won tells it, and
+    /// in a free for all the place.
+    /// </summary>
+    public static ArenaResult.Result OutcomeOf(ArenaResult result)
+    {
+        if (result.resultSpecified)
+            return result.result;
+        var hasWon = PlayedMap.ArenaRules.MatchType() == Data.MatchType.Type.FFA
+            ? FreeForAll.PlaceOf(PlayedMap.PreferredPlayerToObserve, result, PlayedMap.ArenaRules) is > 0 and <= FreeForAll.LastWinningPlace
+            : result.winning_team == PlayedMap.PlayerTeam;
+        return hasWon ? Proto.ArenaResult.Result.VICTORY : result.winning_team == 0 ? Proto.ArenaResult.Result.TIE : Proto.ArenaResult.Result.LOSS;
     }
 
     private void OnArenaItemInfo(ArenaItemInfo message)

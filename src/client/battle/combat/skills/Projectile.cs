@@ -119,6 +119,9 @@ public sealed partial class Projectile : Behaviour
             m_pred = new PredictorUtility();
             m_pred.AddState(m_canonical, BattleClock.Frame, false, SyncedTime.FrameFixedNow);
         }
+        // What is only dropped has no direction of its own: it lies as its ship does.
+        if (m_alingToVelocityDirection && player.ActiveBoat is { } boat)
+            m_projectile.Transform.Rotation = boat.Transform.Rotation;
         Align(0);
     }
 

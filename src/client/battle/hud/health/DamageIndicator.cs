@@ -17,7 +17,7 @@ public sealed class DamageIndicator : Behaviour
         if (Object.Parent?.ActiveInScene != true)
             return;
         m_value += damage;
-        m_text.Text = m_value.ToString("+#;-#", CultureInfo.InvariantCulture);
+        m_text.Text = m_value == 0 ? "" : m_value.ToString("+#;-#", CultureInfo.InvariantCulture);
         m_text.Colour = m_value < 0 ? own ?? m_damage : m_heal;
         Object.Active = true;
         StopAllRoutines();

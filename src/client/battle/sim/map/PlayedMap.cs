@@ -23,6 +23,7 @@ public static class PlayedMap
         public bool PlayerIsObserver, IsCountdown;
         public bool IsFighting = true;
         public uint PlayerTeam, ObservedTeam, PreferredPlayerToObserve;
+        public PlayerToObserver FirstShown;
     }
 
     public static ZorthEvent OnObservedTeamChanged = new();
@@ -108,6 +109,7 @@ public static class PlayedMap
             var shown = PlayerIsObserver
                 ? FindPlayerToObserver(request.ObservePlayerID, request.ObservePlayerName, request.ObservePlayerTag)
                 : new PlayerToObserver(PlayerID, TeamIndex(PlayerID));
+            My.FirstShown = shown;
             PreferredPlayerToObserve = shown.UserID;
             PlayerTeam = shown.Team;
             ObservedTeam = PlayerTeam;
@@ -119,6 +121,9 @@ public static class PlayedMap
         }
         (request.ObservePlayerID, request.ObservePlayerName, request.ObservePlayerTag) = (null, null, null);
     }
+
+    /// <summary>Takes a spectator's screen back to the side of the player for whom they came, whoever was watched last: the results are told for that player.</summary>
+    public static void ReturnToFirstShown() => (PreferredPlayerToObserve, ObservedTeam) = (My.FirstShown.UserID, My.FirstShown.Team);
 
     /// <summary>Finds the player whom a spectator follows: the one with the id, name or tag, otherwise the best human player, otherwise the first one.</summary>
     public static PlayerToObserver FindPlayerToObserver(uint? userId, string? userName, string? userTag)

@@ -198,7 +198,8 @@ public sealed partial class PlayerBoat : Boat
 
     private void UpdatePhysics(Frame now)
     {
-        if (now - m_lastUpdateFrame > MaxFramesBehind)
+        // Not their difference, which is negative when a clock has been put right by more than two years.
+        if (m_lastUpdateFrame + MaxFramesBehind < now)
             m_lastUpdateFrame = now - MaxFramesBehind;
         AutoPilot?.Update();
         var input = InputState;

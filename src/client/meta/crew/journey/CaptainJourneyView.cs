@@ -74,7 +74,8 @@ public sealed class CaptainJourneyView : Behaviour
         }
         var points = ZorthResources.Get(ResourceType.Type.SEASON_POINT);
         BadgeLevelRow? Badge(uint level) => StaticData.BadgeLevels.FirstOrDefault(row => row.BadgeLevel == level);
-        var toBadge = Badge(Captain.Badge) is { Special: false } && Badge(Captain.Badge + 1) is { } next ? (long)next.MinSeasonPoints - points : 0;
+        // Nobody gets a special badge for points.
+        var toBadge = Badge(Captain.Badge) is { Special: false } && Badge(Captain.Badge + 1) is { Special: false } next ? (long)next.MinSeasonPoints - points : 0;
         m_captainLevelToolTip?.SetArguments(Captain.Level, missing, points, toBadge);
     }
 

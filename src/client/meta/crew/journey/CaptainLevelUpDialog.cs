@@ -1,4 +1,5 @@
 using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
 using Zorth.Client.Ui;
 using Zorth.Engine;
 
@@ -39,6 +40,15 @@ public sealed class CaptainLevelUpDialog : Dialog
         m_nextLevelText.Text.FadeOpacity(0, 0);
         m_atSecondPage = false;
         m_captainJourneyView.UpdateLevels();
+    }
+
+    /// <summary>Plays the fanfare, unless the results of the battle did.</summary>
+    public override void Begin()
+    {
+        if (Captain.CelebratedLevel >= Captain.Level)
+            return;
+        Captain.CelebratedLevel = Captain.Level;
+        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CrewLevelupEvent);
     }
 
     protected override void OnEnable() => m_captainIcon.Prepare(Captain.Badge, true);

@@ -15,7 +15,7 @@ public sealed class TalentsPanel : Behaviour
     [Bound] private RecyclingScroll m_scrollRect = null!;
     [Bound] private TextLocalizer m_description = null!;
 
-    /// <summary>The total bonus of all talents like the selected one, without it and with it.</summary>
+    /// <summary>The total bonus of all talents like the selected one, without it and with it. If the crew member has it, the bonus that there is.</summary>
     [Bound] private Label m_total = null!;
 
     private readonly List<CrewLevelRow> m_crewLevelRows = [];
@@ -150,11 +150,16 @@ public sealed class TalentsPanel : Behaviour
             return;
         }
         RefreshTalentInfo(icon.Talent);
-        var before = m_crewLevelRows.Count(row => row.Level < icon.LevelRow.Level && row.Talents[0] == icon.Talent.TalentID);
+        var own = m_row == null ? 0 : CrewController.GetLevel(m_row.ID);
+        var isOwned = icon.LevelRow.Level <= own;
+        var before = m_crewLevelRows.Count(row => (isOwned ? row.Level <= own : row.Level < icon.LevelRow.Level) && row.Talents[0] == icon.Talent.TalentID);
         m_total.SetText(() =>
         {
+            var now = TalentIcon.ValueOf(icon.Talent, before);
+            if (isOwned)
+                return now;
             var with = TalentIcon.ValueOf(icon.Talent, before + 1);
-            return before == 0 ? with : $"{TalentIcon.ValueOf(icon.Talent, before)}  <color=soft>›</color>  <b>{with}</b>";
+            return before == 0 ? with : $"{now}  <color=soft>›</color>  <b>{with}</b>";
         });
     }
 

@@ -174,7 +174,10 @@ public sealed class Offer : Behaviour
         dialog.SetOk(() =>
         {
             dialog.Close();
-            Spend(offer);
+            if (OfferController.Instance?.IsRunning(offer) == true)
+                Spend(offer);
+            else
+                Refusal.Tell("MI_NO_LONGER_SOLD", "MI_EXPIRED");
         });
         dialog.Show();
     }

@@ -197,6 +197,9 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
 
     public bool HasOfferExpired(TargetedOffer offer) => m_removed.Contains(offer);
 
+    /// <summary>Whether an offer can still be bought; the server may have sent it again since.</summary>
+    public bool IsRunning(TargetedOffer offer) => m_live.Exists(live => live.Offer.placement == offer.placement && live.Offer.expiration_timestamp == offer.expiration_timestamp);
+
     private void OnOfferStock(OfferStock msg)
     {
         if (m_live.Find(live => live.Offer.placement == msg.placement_id) is not { } live || live.Offer.stock == msg.stock)

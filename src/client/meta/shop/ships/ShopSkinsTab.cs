@@ -70,6 +70,8 @@ public sealed class ShopSkinsTab : ShipBerthPage
 
     private static void RaiseEntered(TutorialRow.Trigger trigger) => Account.Current.OnEntered.Invoke(trigger);
 
+    private static bool IsForOwnShip(ShipSkinsRow skin) => BaseItemRow.GetRow<ShipRow>(skin.ShipType) is { } ship && ShopController.Owns(ship.ID);
+
     public void Buy(ShipSkinsRow skin)
     {
         // Skins can be previewed at any level, but not bought.
@@ -101,7 +103,7 @@ public sealed class ShopSkinsTab : ShipBerthPage
                 BuyNow();
         });
         question.SetTitle("MT_BUY_SKIN");
-        question.SetText(m_previewed == skin ? "MI_BUY_SKIN" : "MI_NOT_PREVIEWED");
+        question.SetText(!IsForOwnShip(skin) ? "MI_BUY_SKIN_WITHOUT_SHIP" : m_previewed == skin ? "MI_BUY_SKIN" : "MI_NOT_PREVIEWED");
         question.SetIcon(icon, null);
         question.Price?.Prepare(skin.SkinPrice);
         question.ShowPrice(true);

@@ -56,10 +56,12 @@ public sealed class IAPSaleController : SingletonBehaviour<IAPSaleController>
         yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInTutorial: false });
         if (IAPSale is not { } sale)
             yield break;
-        var run = sale.expiration_time.ToString(CultureInfo.InvariantCulture);
-        if (ZorthPrefs.GetString(SeenKey) == run)
-            yield break;
-        ZorthPrefs.SetString(SeenKey, run);
-        IAPSaleDialog.Create(sale).ShowInTurn();
+        if (ZorthPrefs.GetString(SeenKey) != KeyOf(sale))
+            IAPSaleDialog.Create(sale).ShowInTurn();
     }
+
+    private static string KeyOf(IAPSale sale) => sale.expiration_time.ToString(CultureInfo.InvariantCulture);
+
+    /// <summary>Has a sale not announced again.</summary>
+    public static void MarkSeen(IAPSale sale) => ZorthPrefs.SetString(SeenKey, KeyOf(sale));
 }

@@ -1,3 +1,4 @@
+using Zorth.Client.Audio;
 using Zorth.Client.Net;
 using Zorth.Proto;
 
@@ -26,6 +27,7 @@ public sealed class DonationController : SingletonBehaviour<DonationController>
     /// <summary>Asks the server for the gifts of a message.</summary>
     public void ClaimDonation(ulong messageID)
     {
+        AudioPlayerWrapper.PostEvent("ui/quests/quest_claim_reward");
         m_donationsByMessageID.Remove(messageID);
         RealtimeConnection.Send(new ClaimInboxDonationsForMessage { message_id = messageID });
     }

@@ -110,8 +110,11 @@ public sealed class GlobalChatWindow : ChatWindow
 
     private void OnCaptainLevelChanged()
     {
-        if (Group == null && IsUnlocked && m_rooms.Count > 0)
-            SelectChannel(Math.Max(0, m_channels.Value), false);
+        if (Group != null || !IsUnlocked || m_rooms.Count == 0)
+            return;
+        SelectChannel(Math.Max(0, m_channels.Value), false);
+        // Those that came while the chat was locked weren't kept.
+        RequestMessages();
     }
 
     public void ClearChannels()

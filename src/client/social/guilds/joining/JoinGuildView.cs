@@ -3,6 +3,7 @@ using Zorth.Client.Net;
 using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
+using Zorth.Rules.Guilds;
 using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Social.Guilds;
@@ -18,7 +19,12 @@ public sealed class JoinGuildView : Behaviour
     [Bound] private PriceLabel m_fee = null!;
     private Routine? m_pending;
 
-    protected override void OnCreate() => this.Listen<GuildSearchResults>(Show);
+    protected override void OnCreate()
+    {
+        // A longer text finds nothing, and may be too long to be sent.
+        m_search.Limit = GuildRules.MaxLength(GuildRules.Name);
+        this.Listen<GuildSearchResults>(Show);
+    }
 
     protected override void OnEnable()
     {

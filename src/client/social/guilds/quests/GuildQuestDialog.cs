@@ -44,6 +44,7 @@ public sealed class GuildQuestDialog : MembersDialog
             if (quest.quest_id == m_quest.quest_id)
                 Prepare(quest);
         });
+        this.Listen(QuestsController.OnChanged, TakeNewQuest);
         this.Listen(QuestsController.OnSelectionChanged, () => GuildQuestsView.ShowSelection(m_selectedCount));
         this.Listen(QuestsController.OnContributors, OnQuestContributors);
         DebugMenu.AddAction(this, "Complete this quest", () =>
@@ -56,6 +57,18 @@ public sealed class GuildQuestDialog : MembersDialog
         ShowLoading();
         if (QuestsController.GetContributors(m_quest) is { } known)
             OnQuestContributors(known);
+    }
+
+    /// <summary>Each day the server sends all quests anew. Who claimed the old one here would find its reward on the board once more.</summary>
+    private void TakeNewQuest()
+    {
+        var quest = QuestsController.FindQuest(m_quest.quest_id);
+        if (quest == m_quest)
+            return;
+        // Its board is over. What was done there and not fetched has been paid.
+        if (quest == null && m_quest.state != Quest.State.CLAIMED)
+            m_quest.state = QuestsController.IsClaimable(m_quest) ? Quest.State.CLAIMED : Quest.State.EXPIRED;
+        Prepare(quest ?? m_quest);
     }
 
     private void Prepare(Quest quest)

@@ -23,6 +23,10 @@ public sealed class GuildQuestsView : ViewGuildTab
     [Bound] private TextLocalizer m_boardNumber = null!;
     [Bound] private PriceLabel m_boardReward = null!;
     [Bound] private List<CountdownTimer> m_timers = [];
+
+    /// <summary>Shown with the time until the next board, or instead of it when that board waits already.</summary>
+    [Bound] private List<SceneObject> m_nextIn = [];
+    [Bound] private List<SceneObject> m_nextWaits = [];
     [Bound] private Pips m_boardProgress = null!;
     [Bound] private Label m_done = null!;
     [Bound] private TextLocalizer m_selectedCount = null!;
@@ -54,6 +58,8 @@ public sealed class GuildQuestsView : ViewGuildTab
         m_boardClaimPage.Active = isClaimed;
         foreach (var timer in m_timers)
             timer.TargetFrame = QuestsController.GuildQuestExpirationFrame;
+        m_nextIn.ForEach(sign => sign.Active = !QuestsController.IsNextBoardWaiting);
+        m_nextWaits.ForEach(sign => sign.Active = QuestsController.IsNextBoardWaiting);
         if (board == null)
             return;
         var reward = board.reward is [{ resource: { amount: > 0 } only }] ? only : null;

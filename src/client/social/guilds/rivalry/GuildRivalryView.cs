@@ -1,4 +1,5 @@
 using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
 using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
@@ -35,6 +36,8 @@ public sealed class GuildRivalryView : ViewGuildTab
     {
         base.OnEnable();
         this.Listen(RivalryController.OnRivalryLeaderboard, Prepare);
+        this.Listen(GroupController.OnGroupChanged, _ => Prepare());
+        this.Listen(GroupController.OnGroupJoined, _ => Prepare());
         this.Listen(QuestsController.OnChanged, () =>
         {
             if (m_loadingSpinner.Active)
@@ -113,7 +116,10 @@ public sealed class GuildRivalryView : ViewGuildTab
         if (RivalryController.Instance is not { } controller)
             return;
         if (m_resultsReward.Cost is { Value: > 0 } prize && controller.OldGuildRivalryLeaderboard?.reward_cooldown == false)
+        {
+            AudioPlayerWrapper.PostEvent("ui/quests/quest_claim_reward");
             EffectController.Instance?.Spawn(prize.Type, CanvasCameras.ToScreen(m_resultsReward.Transform.Position, null), (uint)prize.Value);
+        }
         controller.ClaimRivalryLeaderboard(m_rivalryID);
     }
 }

@@ -20,7 +20,7 @@ public sealed class RivalryEndedDialog : Dialog
         return dialog;
     }
 
-    protected override void OnEnable() => RivalryController.ShownRivalryPopup = Math.Max(RivalryController.ShownRivalryPopup, (int)m_rivalryID);
+    public override void Seen() => RivalryController.ShownRivalryPopup = Math.Max(RivalryController.ShownRivalryPopup, (int)m_rivalryID);
 
     public void ShowRivalryView() => GuildUI.ShowRivalryView();
 }

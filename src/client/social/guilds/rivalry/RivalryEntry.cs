@@ -36,9 +36,11 @@ public sealed class RivalryEntry : Behaviour
     {
         m_guildID = new GroupAddress(Group.Type.Guild, entry.guild_id).Repr;
         m_name.Text = entry.guild_name;
-        m_rank.Text = (entry.rank + 1).ToString(CultureInfo.InvariantCulture);
+        m_rank.Text = string.Create(CultureInfo.InvariantCulture, $"{entry.rank + 1}.");
         m_rivalryScore.Text = entry.quests_completed.ToString(CultureInfo.InvariantCulture);
-        m_members.Text = string.Create(CultureInfo.InvariantCulture, $"{entry.members}/{entry.member_cap}");
+        // Somebody may have joined the own guild since the standings came.
+        var members = IsOwn(entry) ? GroupController.Instance!.GuildInfo!.members.Count : (int)entry.members;
+        m_members.Text = string.Create(CultureInfo.InvariantCulture, $"{members}/{entry.member_cap}");
         m_topGroup.Active = entry.top_contrib_user_nameSpecified;
         m_topContributor.Text = entry.top_contrib_user_name ?? "";
         m_reward.Object.Active = entry.guild_token_reward != 0;
