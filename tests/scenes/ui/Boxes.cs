@@ -38,7 +38,7 @@ public sealed class Boxes : GameScene
         ThenTap("GachaBoxInfoDialog/Left/Open", 0.5f);
         ThenTap("BoxOpeningDialog/Stage/Box", 0.4f);
         Then("the server has opened it", () => Answer(1, [3], (ResourceType.Type.SC_UPGRADE_R2, 6), (ResourceType.Type.SC_EVOLVE_R2, 2)), 0.35f);
-        Then("hurry", () => Press(Manager.TopMostDialog!.Object));
+        Then("hurry", () => Press(Manager.TopMostDialog!.Object), 0.45f);
         ThenSee("the last thing comes up under the finger", () => Find("Close").Active);
         Then("let go", Release, 0.3f);
         ThenSee("all is shown", () => Find("Items").Children.Count == 3 && Find("Close").Active);

@@ -49,9 +49,15 @@ public sealed class ShopShips : ShopScene
             var news = new AddInventory();
             news.items.Add(new Item { transient_id = 9, type = IdOf("SHIP_STRIKER"), context = 1, index = -2 });
             Tell(news);
-        }, 2.5f);
+        }, 0.8f);
         ThenSee("her moment", () => Top is NewShipDialog);
-        Then("on", () => ((MomentDialog)Top!).SkipToEnd(), 0.5f);
+        Then("hurry, with a long press", () =>
+        {
+            Press(Top!.Object);
+            ((MomentDialog)Top!).SkipToEnd();
+        }, 0.5f);
+        Then("let go", Release);
+        ThenSee("that wasn't meant to close", () => Top is NewShipDialog);
         Then("and on", () => { if (Top is MomentDialog moment) moment.SkipToEnd(); }, 0.8f);
         ThenSee("she can be boarded", () => Top is ConfirmationDialog);
         Then("later", () => DialogManager.Instance!.PopAllDialogs(), 0.5f);

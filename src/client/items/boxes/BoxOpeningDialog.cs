@@ -155,7 +155,7 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
             InventoryController.Instance?.GetAndRemoveBoxOpenQueueResult(msg.box_transient_id);
     }
 
-    public void OnPointerPress(PointerEvent e) { }
+    public void OnPointerPress(PointerEvent e) => m_rewards.OnPressed();
 
     public void OnPointerRelease(PointerEvent e)
     {

@@ -31,6 +31,9 @@ public sealed class RewardTable : Behaviour
     private bool m_onCards, m_canSkipToEnd, m_isTurning;
     private int m_numberOfUnrevealedRewards;
 
+    /// <summary>Whether the last press began before the player could see that all rewards are there, and so wasn't meant to close.</summary>
+    private bool m_wasPressedEarly;
+
     /// <summary>Clears the table for new rewards.</summary>
     /// <param name="promise">The id of the description of what the box promises.</param>
     public void Prepare(bool onCards, string? promise)
@@ -202,6 +205,9 @@ public sealed class RewardTable : Behaviour
         WaitForSecondsResultsScreen.timeScale = 100;
     }
 
+    /// <summary>Call this when a press begins that may call <see cref="SkipToEnd"/> when it ends.</summary>
+    public void OnPressed() => m_wasPressedEarly = !m_closeButton.Active || !Presses.Counts(m_closeButton);
+
     /// <summary>Turns all cards one by one. A second call turns them at once, and a call after that sends the resources to their counters and closes the dialog.</summary>
     public void SkipToEnd()
     {
@@ -215,8 +221,7 @@ public sealed class RewardTable : Behaviour
                 StartRoutine(TurnAll());
             return;
         }
-        // A click that began before the last reward was there wasn't meant to close.
-        if (!Presses.Counts(m_closeButton))
+        if (m_wasPressedEarly)
             return;
         foreach (var label in m_items.GetAllInChildren<PriceLabel>())
         {

@@ -67,7 +67,7 @@ public sealed class ScrapResultDialog : Dialog, IPointerPress, IPointerRelease
         m_rewards.Show(result.transient_id, result.resources);
     }
 
-    public void OnPointerPress(PointerEvent e) { }
+    public void OnPointerPress(PointerEvent e) => m_rewards.OnPressed();
 
     public void OnPointerRelease(PointerEvent e)
     {

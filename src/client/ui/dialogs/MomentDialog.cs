@@ -10,7 +10,7 @@ public abstract class MomentDialog : Dialog, IPointerClick
 {
     private const float HurriedTimeScale = 100;
 
-    /// <summary>A press sooner after the end than this was still meant to hurry the animation, and doesn't close the dialog.</summary>
+    /// <summary>A press that began sooner after the end than this was still meant to hurry the animation, and doesn't close the dialog.</summary>
     private const double MinSeenSeconds = 0.4;
 
     [Bound] private SceneObject? m_goOn;
@@ -56,11 +56,12 @@ public abstract class MomentDialog : Dialog, IPointerClick
     }
 
     /// <summary>Hurries the animation, or closes the dialog once the end has been seen.</summary>
-    public void SkipToEnd()
+    /// <param name="pressedAt">When the press began, in <see cref="GameTime.RealTime"/>; null for now.</param>
+    public void SkipToEnd(double? pressedAt = null)
     {
         if (!m_isOver)
             Hurry();
-        else if (GameTime.RealTime - m_ended >= MinSeenSeconds)
+        else if ((pressedAt ?? GameTime.RealTime) - m_ended >= MinSeenSeconds)
             Leave();
     }
 
@@ -68,7 +69,7 @@ public abstract class MomentDialog : Dialog, IPointerClick
 
     protected virtual void Leave() => Close();
 
-    public void OnPointerClick(PointerEvent e) => SkipToEnd();
+    public void OnPointerClick(PointerEvent e) => SkipToEnd(e.PressTime);
 
     protected override void OnUpdate()
     {
