@@ -207,8 +207,10 @@ public sealed class WorldCaptain
             var afterBattle = m_battleWithPlayer.Start <= now ? m_battleWithPlayer.End + s_timeAfterBattle : default;
             for (var day = GameDates.DayOf(now); ; day--)
             {
-                if (VisitOn(day) is var (start, end) && start <= now)
-                    return new[] { end, afterBattle }.Max() is var last && last < now ? last : now;
+                if (VisitOn(day) is not var (start, end) || start > now)
+                    continue;
+                var last = end > afterBattle ? end : afterBattle;
+                return last < now ? last : now;
             }
         }
     }

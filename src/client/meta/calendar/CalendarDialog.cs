@@ -77,7 +77,7 @@ public sealed class CalendarDialog : Dialog
     {
         if (Captain.Season is { } season && RealtimeConnection.Instance?.SecondsTo(season.EndFrame) is { } left && (int)Math.Floor(left / TimeSpan.SecondsPerDay) == daysAhead)
             return StaticData.LeagueTiers.FirstOrDefault(row => row.TierID == season.League);
-        return StaticData.LeagueTiers.Where(row => row.MinInfamy <= Captain.EffectiveInfamy).MaxBy(row => row.MinInfamy);
+        return LeagueTierRow.ForInfamy(Captain.EffectiveInfamy);
     }
 
     private void CreateDays()

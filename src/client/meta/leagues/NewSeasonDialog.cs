@@ -45,7 +45,7 @@ public sealed class NewSeasonDialog : Dialog
         var isSeen = !SeasonController.IsNews(season);
         var tier = SeasonController.TierOf(season.league_tier) ?? StaticData.LeagueTiers.MinBy(row => row.MinInfamy)!;
         // The league of the top bar changes with each battle, and battles pay its bonus.
-        var today = StaticData.LeagueTiers.Where(row => row.MinInfamy <= Captain.EffectiveInfamy).MaxBy(row => row.MinInfamy) ?? tier;
+        var today = LeagueTierRow.ForInfamy(Captain.EffectiveInfamy) ?? tier;
         SetupLadder(tier);
         (m_back.Active, m_table.Active, m_next.Active) = (isSeen, isSeen, !isSeen);
         m_title.Object.Rect.MoveToInset(RectEdge.Left, isSeen ? 176 : 48);

@@ -58,7 +58,7 @@ public sealed class SeasonRewardDialog : Dialog
         LeaderboardsController.AskForLeague(reward.league_id, reward.season_id);
         var lowest = StaticData.LeagueTiers.MinBy(tier => tier.MinInfamy)!;
         var before = SeasonController.TierOf(reward.previous_tier) ?? lowest;
-        var now = StaticData.LeagueTiers.Where(tier => tier.MinInfamy <= reward.final_infamy).MaxBy(tier => tier.MinInfamy) ?? lowest;
+        var now = LeagueTierRow.ForInfamy(reward.final_infamy) ?? lowest;
         ShowLeague(before, now, reward.final_ranking);
         m_rank.SetArguments(reward.final_ranking);
 

@@ -48,7 +48,7 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
     public uint? FleetId { get; set; }
 
     /// <summary>The league that the infamy belongs to.</summary>
-    public LeagueTierRow? League => Infamy is { } infamy ? StaticData.LeagueTiers.Where(tier => tier.MinInfamy <= infamy).MaxBy(tier => tier.MinInfamy) : null;
+    public LeagueTierRow? League => Infamy is { } infamy ? LeagueTierRow.ForInfamy(infamy) : null;
 
     public Fitting Fitting { get; set; } = fitting;
 

@@ -10,7 +10,7 @@ public static class Leagues
     private static readonly int[] s_infamyLostByLeague = [6, 10, 13, 16, 18];
     private static readonly int[] s_crewLevelByLeague = [0, 1, 3, 5, 7];
 
-    public static LeagueTierRow TierOf(uint infamy) => StaticData.LeagueTiers.Where(tier => tier.MinInfamy <= infamy).MaxBy(tier => tier.MinInfamy)!;
+    public static LeagueTierRow TierOf(uint infamy) => LeagueTierRow.ForInfamy(infamy)!;
 
     /// <summary>The lowest infamy of a league, by its number.</summary>
     public static uint MinInfamyOf(uint league) => StaticData.LeagueTiers.Where(tier => tier.LeagueNumber == league).Min(tier => tier.MinInfamy);

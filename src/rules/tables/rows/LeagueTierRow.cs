@@ -13,4 +13,7 @@ public sealed partial class LeagueTierRow : BaseRow
     public string? Icon;
     public Colour Color;
     public float? BattleRewardMultiplier;
+
+    /// <summary>Finds the tier that an amount of infamy belongs to; null if it is less than any tier needs.</summary>
+    public static LeagueTierRow? ForInfamy(uint infamy) => StaticData.LeagueTiers.Where(row => row.MinInfamy <= infamy).MaxBy(row => row.MinInfamy);
 }

@@ -125,13 +125,7 @@ public sealed class TopBar : Behaviour
     {
         if (m_infamy != null)
             m_infamy.Text = StringUtils.FormatInfamy(Captain.Infamy);
-        LeagueTierRow? league = null;
-        foreach (var tier in StaticData.LeagueTiers)
-        {
-            if (tier.MinInfamy <= Captain.EffectiveInfamy && (league == null || tier.MinInfamy >= league.MinInfamy))
-                league = tier;
-        }
-        if (league == null)
+        if (LeagueTierRow.ForInfamy(Captain.EffectiveInfamy) is not { } league)
             return;
         if (m_leagueName != null)
             m_leagueName.TextID = league.Name;
