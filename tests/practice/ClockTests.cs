@@ -73,10 +73,13 @@ public sealed class ClockTests
     {
         using var player = new Player().InHarbour();
         player.Session.Account.Get<ProfileState>().PremiumUntil = player.Server.Clock.GetUtcNow().AddDays(20);
-        player.Skip(TimeSpan.FromDays(365));
-        Assert.False(player.Heard.OfType<Self>().Last().premium_expires_atSpecified);
-        player.Skip(TimeSpan.FromDays(-365));
-        Assert.Equal(20, player.Connection.SecondsTo(player.Heard.OfType<Self>().Last().premium_expires_at) / 86400, 0.01);
+        for (var i = 0; i < 2; i++)
+        {
+            player.Skip(TimeSpan.FromDays(365));
+            Assert.False(player.Heard.OfType<Self>().Last().premium_expires_atSpecified);
+            player.Skip(TimeSpan.FromDays(-365));
+            Assert.Equal(20, player.Connection.SecondsTo(player.Heard.OfType<Self>().Last().premium_expires_at) / 86400, 0.01);
+        }
     }
 
     /// <summary>All whom the player has asked something answer, and the offers come again.</summary>

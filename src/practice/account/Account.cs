@@ -117,7 +117,7 @@ public sealed class Account
     /// Checks whether the clock has come to where it was before it was set back. If it got there at once, and not by and by, it was behind and is right again: premium
     /// then ends when it did before.
     /// </summary>
-    /// <returns>The time since which time has really passed.</returns>
+    /// <returns>The time since which premium counts as used.</returns>
     private DateTimeOffset EndSetback(DateTimeOffset last, DateTimeOffset now)
     {
         var clock = Get<ClockState>();
@@ -128,7 +128,8 @@ public sealed class Account
         if (last - clock.SetBackTo > (from - clock.SetBackTo) / 2)
             return last;
         Get<ProfileState>().PremiumUntil += premium;
-        return from;
+        // Premium that wasn't set back with the clock has been used since: such a clock was right, and is ahead once more.
+        return last + premium < from ? last + premium : from;
     }
 
     private static void AddPremiumTime(List<PremiumTime> times, DateTimeOffset from, DateTimeOffset until)
