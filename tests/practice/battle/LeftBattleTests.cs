@@ -307,8 +307,11 @@ public sealed class LeftBattleTests
         world.Guilds.CreateGuild(session.Account.Get<ProfileState>().UserId, new Group.Properties { name = "The Long Tide", tag = "TIDE", flags = (int)Group.GroupFlags.GROUP_INVITEONLY });
         var (quests, week) = (session.Get<GuildQuests>(), GameDates.WeekOf(world.Now));
         player.Skip(GameDates.StartOfWeek(week + 1) - world.Now - TimeSpan.FromSeconds(5));
-        var quest = quests.GuildWeekOf(week)!.OpenedBoards[0].First(task => world.Tables.ObjectivesOf(task.Quest)[0].Trigger == QuestTrigger.Trigger.EARN_CURRENCY).Quest.ID;
+        var quest = quests.GuildWeekOf(week)!.OpenedBoards[0].First(task => world.Tables.ObjectivesOf(task.Quest)[0].Trigger == QuestTrigger.Trigger.WIN).Quest.ID;
         session.Account.Get<GuildQuestsState>().Selected = [quest];
+        // Neither a quest of the player's own that the battle completes nor an officer's training that ends meanwhile opens the new one.
+        session.Account.Get<QuestsState>().Quests.Add(new PlayerQuest { Id = 900, Type = world.Tables.Quests.Single(task => task.TextID == "DAILY_GOLD").ID, Progress = [499] });
+        (session.Account.Get<CrewState>().Training, session.Account.Get<CrewState>().TrainingEnds) = (20, GameDates.StartOfWeek(week + 1).AddSeconds(1));
         var battle = Join(player);
         Assert.Equal(week + 1, GameDates.WeekOf(world.Now));
         Sink(battle, battle.Match.Enemies(battle.Player));
