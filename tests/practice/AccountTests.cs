@@ -440,6 +440,27 @@ public sealed class AccountTests : IDisposable
         }
     }
 
+    /// <summary>An older version replaces the week's quests when <see cref="QuestsState.NextWeekly"/> has come, and knows of nothing else. Here the player does all of them there.</summary>
+    [Fact]
+    public void TheWeeksQuestsComeOnceWhicheverVersionOpensTheAccount()
+    {
+        foreach (var (day, count) in new[] { (0, 3), (1, 3), (7, 0), (8, 0) })
+        {
+            using var player = new Player(Path);
+            ((MadeUpTime)player.Server.Clock).SetAhead(TimeSpan.FromDays(day));
+            var (quests, now) = (player.Server.Account.Get<QuestsState>(), player.Server.Clock.GetUtcNow());
+            player.Server.Account.Get<ProfileState>().Xp = 20_000;
+            if (day > 0 && quests.NextWeekly <= now)
+            {
+                quests.Quests.Clear();
+                quests.NextWeekly = GameDates.StartOfWeek(GameDates.WeekOf(now) + 1);
+            }
+            player.InHarbour();
+            var weekly = player.Server.World.Quests.OfCategory(QuestCategory.Category.WEEKLY_QUEST).Select(quest => quest.ID).ToList();
+            Assert.Equal((day, count), (day, quests.Quests.Count(quest => weekly.Contains(quest.Type))));
+        }
+    }
+
     /// <summary>Somebody plays with the clock three weeks ahead, and then puts it right: nothing takes three weeks longer.</summary>
     [Fact]
     public void AClockThatIsSetBackDelaysNothing()

@@ -257,10 +257,13 @@ public sealed class Quests : Feature
         if (!StaticData.IsUnlocked(Unlock.Bit.DAILY_QUESTS, (int)Level))
             return state.LastId != previousId;
         var week = GameDates.WeekOf(UtcNow);
-        if (state.NextWeekly > UtcNow)
-            (Weeks.Week, state.NextWeekly) = (week, default);
+        // An older version of the game has given this week's quests.
+        if (state.NextWeekly != Weeks.NextWeekly && state.NextWeekly > UtcNow)
+            Weeks.Week = week;
         if (Weeks.Week != week)
             hasWeekBegun = BeginWeek(week);
+        if (Weeks.Week == week)
+            state.NextWeekly = Weeks.NextWeekly = GameDates.StartOfWeek(week + 1);
         // However long the player was away, there are never more than the maximum.
         while (state.Quests.Count(quest => DetailOf(quest).Category == Category.DAILY_QUEST) < QuestCatalogue.MaxDaily)
         {

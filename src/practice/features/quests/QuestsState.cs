@@ -12,7 +12,7 @@ public sealed class QuestsState
     /// <summary>When the next daily quest comes; null while the player has as many as possible. For a new player it lies in the past, so that the first ones come together.</summary>
     public DateTimeOffset? NextDaily = default(DateTimeOffset);
 
-    /// <summary>When the next weekly quests come, in accounts of older games; others have a <see cref="WeeklyQuestsState"/>.</summary>
+    /// <summary>When the next weekly quests come. Kept for older versions of the game, which go by it; this one goes by <see cref="WeeklyQuestsState"/>.</summary>
     public DateTimeOffset NextWeekly;
 
     /// <summary>When a daily quest was last exchanged for another; it is free once a day.</summary>

@@ -11,4 +11,7 @@ public sealed class WeeklyQuestsState
 
     /// <summary>The quests of <see cref="LastWeek"/> that weren't completed. They come back if the machine's clock was wrong and shows that week again.</summary>
     public List<PlayerQuest> LastQuests = [];
+
+    /// <summary>What this version last wrote to <see cref="QuestsState.NextWeekly"/>. If that differs, an older version has changed it.</summary>
+    public DateTimeOffset NextWeekly;
 }
