@@ -93,6 +93,8 @@ public sealed class BattleSpectator : SampleBattle
             AssertSide("Moss", "3", "0");
             AssertCard("Moss");
         }, 0);
+        Then("on to her mate", () => Tap(Hud.Find("Observer/Bar/Previous")!), 0.2f);
+        Then("the mark goes along", () => AssertSide("Dunlin", "3", "0"), 0);
 
         // A key sets the camera free: the screen is clear, and a drag on its left half flies.
         var before = Vector3.Zero;

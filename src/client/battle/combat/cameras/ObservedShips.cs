@@ -61,13 +61,14 @@ public static class ObservedShips
             current.StopAllRoutines();
             current.Enabled = false;
         }
+        // The result is told for the player for whom the spectator came.
+        var isResultTold = PlayedMap.PlayerIsObserver && ArenaController.Instance?.ArenaResult != null;
+        // Before the camera, whose listeners ask who is followed.
+        if (PlayedMap.PlayerIsObserver && !isResultTold)
+            PlayedMap.PreferredPlayerToObserve = boat.Player.ID;
         boat.Object.Active = true;
         boat.Get<ObserverCameraController>()?.Enabled = true;
-        // The result is told for the player for whom the spectator came.
-        if (PlayedMap.PlayerIsObserver && ArenaController.Instance?.ArenaResult != null)
-            return;
-        if (PlayedMap.PlayerIsObserver)
-            PlayedMap.PreferredPlayerToObserve = boat.Player.ID;
-        PlayedMap.ObservedTeam = boat.Player.Team;
+        if (!isResultTold)
+            PlayedMap.ObservedTeam = boat.Player.Team;
     }
 }
