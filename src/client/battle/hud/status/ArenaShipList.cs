@@ -4,6 +4,7 @@ using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Rules.Match;
 using Match = Zorth.Data.MatchType.Type;
+using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Client.Battle.Hud;
 
@@ -12,6 +13,9 @@ public sealed class ArenaShipList : Behaviour
 {
     private const int UsualSide = 5;
     private const float CrowdedWidth = 1.45f, NameAside = 50, NameLine = 28;
+
+    /// <summary>How much farther from the clock a long row begins, so that the first name, which may extend beyond its ship, doesn't begin under the clock.</summary>
+    private const float FirstNameRoom = 36;
 
     [Bound] private bool m_playerTeam;
     [Bound] private SceneObject m_classIconPrefab = null!;
@@ -44,8 +48,10 @@ public sealed class ArenaShipList : Behaviour
         this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
         this.Listen(PlayedMap.OnObservedTeamChanged, Fill);
         Fill();
-        if (m_icons.Count > UsualSide)
-            m_row.SetWidth(m_row.Width * CrowdedWidth);
+        if (m_icons.Count <= UsualSide)
+            return;
+        m_row.SetWidth(m_row.Width * CrowdedWidth);
+        m_row.OffsetMin += new Vector2(FirstNameRoom, 0);
     }
 
     private void SpreadNames()
