@@ -86,6 +86,9 @@ public sealed class ItemCare : GameScene
         ThenHurry();
         Then("a better one", () => ShipLevelUpDialog.Create((InventoryShip)m_inventory.Items[1], 4, 4400, 4460).Show(), 2.5f);
         ThenHurry();
+        Then("a level that the whole number doesn't show", () => ItemLevelUpDialog.Create(Gun, Gun.VisualLevel - 1, 61, 61).Show(), 2.5f);
+        ThenSee("no gain is told", () => Manager.TopMostDialog!.Object.Find("Numbers") is { ActiveInScene: true } numbers && !numbers.Find("Gain")!.Active);
+        ThenHurry();
         Then("pieces too many", () =>
             ShipRefundDialog.Create(new ShipRefund { ship_type_id = IdOf("SHIP_STRIKER"), resource = ResourceType.Type.SC_ITEM, amount = 240, src_amount = 12 }).Show(), 0.6f);
         ThenEscape();

@@ -39,6 +39,8 @@ public abstract class LevelUpDialog : MomentDialog
         m_attributeName.SetTextAndArguments(valueName);
         m_attributeImage.Sprite = attributeSprite;
         m_attributeIncrease.SetText(() => TextLocalizer.Fill(Localization.Instance.Get(valueName + "_DELTA_PROGRESS"), [newValue - oldValue]));
+        // A value that is shown whole doesn't grow with each level.
+        m_attributeIncrease.Object.Active = newValue != oldValue;
         ShowValue(0);
         ShowLevel();
     }
