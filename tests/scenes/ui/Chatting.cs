@@ -17,7 +17,7 @@ public sealed class Chatting : GameScene
     private uint m_sequence;
 
     /// <summary>What players write is shown as it is, and scrolls along while it is written.</summary>
-    internal override string[] MeantSo => ["/Lines/Viewport/", "/Write/Text/"];
+    internal override string[] MeantSo => ["/Lines/Viewport/", "/Write/Text/", "/Line/Text"];
 
     private float FarUp => -Find<ZorthScrollRect>("Chats/Sheet/Content/Pages/Global/Lines").Content!.AnchoredPosition.Y;
 
@@ -78,6 +78,8 @@ public sealed class Chatting : GameScene
         Then("after it", () => Account.Current.IsInTutorial = false, 0);
         Then("tap the line", () => Tap(line), 0.6f);
         ThenSee("the sheet is open", () => ChatUI.Instance!.Openness == 1 && ChatController.Instance!.UnreadCount == 0);
+        Then("who has much to say", () => Say(2005, "Ulf", string.Concat(Enumerable.Repeat("Who sails with me to the windmill tonight? ", 8)), historical: false));
+        ThenSee("has a name on the line", () => line.Find("Line/Sender")!.Require<Label>() is { Text: "Ulf" } name && name.Rect.Rect.Width >= name.PreferredWidth);
         Then("a word comes", () => Say(2002, "Brisk", "Me!", historical: false));
         Then("write", () => Tap("Chats/Sheet/Content/Pages/Global/Write/Text"));
         ThenSee("nothing to send", () => !Find<Button>("Chats/Sheet/Content/Pages/Global/Write/Send").Works);
