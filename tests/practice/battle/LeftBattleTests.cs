@@ -339,7 +339,7 @@ public sealed class LeftBattleTests
         player.Heard.Clear();
         Sink(battle, others.Skip(11 - place));
         var scores = player.Get<BattleFinished>(5).team_scores;
-        Assert.Equal(isWon, scores[0] > scores[1]);
+        Assert.Equal((isWon, place), (scores[0] > scores[1], scores.Count(score => score > scores[0]) + 1));
         var entry = Assert.Single(player.Ask<BattleHistory>(new GetBattleHistory()).entries);
         Assert.Equal(isWon ? BattleHistory.Entry.Result.WIN : BattleHistory.Entry.Result.LOSE, entry.result);
         var info = player.Ask<BattleInfo>(new GetBattleInfo { battle_id = entry.battle_id });

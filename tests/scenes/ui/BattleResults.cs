@@ -57,9 +57,10 @@ public class BattleResults : GameScene
     protected void ThenHearOfAnotherBattle(uint gold)
     {
         var news = new BattleFinished { battle_id = 1, map_id = PlayedMap.MapData!.ID, xp = 180, infamy_delta = 12 };
-        news.team_scores.AddRange([5, 3]);
+        news.team_scores.AddRange(Kind == Data.MatchType.Type.FFA ? [2, 0, 1, 3] : [5, 3]);
         news.resources.Add(new Proto.Resource { type = ResourceType.Type.SC_ITEM, amount = gold });
         Then("hear of another battle", () => BattleOverPopup.Show(news), 0.8f);
+        ThenSee("how it ended", () => Engine.Scenes.FindOne<BattleOverPopup>()!.Object.Find("Panel/Result")!.Require<Label>().Text == (Kind == Data.MatchType.Type.FFA ? "#2" : "5-3"));
     }
 
     /// <summary>Through the page as fast as a captain can who only wants to go on.</summary>
@@ -71,7 +72,7 @@ public class BattleResults : GameScene
         Then("go on", () => Tap(Find("ArenaResults/Go")), 1);
         ThenSee("the tables", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
         ThenItTellsTheOutcome();
-        if (IsStoreFull)
+        if (IsStoreFull || Kind == Data.MatchType.Type.FFA)
             ThenHearOfAnotherBattle(0);
         Then("back to nobody", Forget);
     }

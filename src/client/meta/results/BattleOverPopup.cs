@@ -42,7 +42,8 @@ public sealed class BattleOverPopup : NotificationPopup
             > 0 => ("MT_COMBAT_RESULT_VICTORY", new Colour(0, 1, 0)),
             _ => ("MT_COMBAT_RESULT_LOSS", new Colour(1, 0, 0)),
         };
-        m_result.Text = string.Create(CultureInfo.InvariantCulture, $"{own}-{other}");
+        // With more than two sides it was a free for all, where the place counts.
+        m_result.Text = msg.team_scores.Count > 2 ? $"#{msg.team_scores.Count(score => score > own) + 1}" : $"{own}-{other}";
         m_map.TextID = StaticData.Maps.Single(row => row.ID == msg.map_id).Name;
         var change = msg.infamy_delta;
         m_infamyChange.Text = change.ToString("<color=white>+</color>0;<color=white>-</color>0;0", CultureInfo.InvariantCulture);

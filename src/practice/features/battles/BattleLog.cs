@@ -118,18 +118,21 @@ public sealed class BattleLog : Feature
 
     /// <summary>
     /// Returns two scores to show, the player's side's and that of the best other. The higher one is all that shows the player who has won. So if the
-    /// ships sunk don't show it, the ring's percentages are taken, and else the winner gets one more. In a free for all they are the numbers of
-    /// captains placed behind and before the player.
+    /// ships sunk don't show it, the ring's percentages are taken, and else the winner gets one more. In a free for all each captain has one, the
+    /// number of those placed behind, which tells the player's place too.
     /// </summary>
     private static uint[] ScoresToShow(Match match, ArenaResult result, Fighter me)
     {
         var (playersTeam, outcome) = ((int)me.Team, match.OutcomeFor(me));
+        if (match.IsFreeForAll)
+        {
+            var behind = (uint)(match.TeamCount - match.PlaceOf(me));
+            var rivals = Enumerable.Range(0, (int)match.TeamCount).Select(score => (uint)score).Where(score => score != behind);
+            return [behind, .. outcome == true ? rivals : rivals.Reverse()];
+        }
         var others = Enumerable.Range(1, result.teams.Count - 1).Where(team => team != playersTeam).ToList();
         uint[] ForBothSides(Func<int, uint> score) => [score(playersTeam), others.Max(score)];
         bool ShowsOutcome(uint[] scores) => outcome == null || scores[0] != scores[1] && scores[0] > scores[1] == outcome;
-        var place = (uint)match.PlaceOf(me);
-        if (match.IsFreeForAll && match.TeamCount - place is var behind && ShowsOutcome([behind, place - 1]))
-            return [behind, place - 1];
         var scores = ForBothSides(team => Score(result, team));
         if (ShowsOutcome(scores))
             return scores;
