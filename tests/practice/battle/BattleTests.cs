@@ -259,7 +259,11 @@ public class BattleTests
             player.Run(8);
             foreach (var enemy in battle.Match.Enemies(battle.Player).ToList())
                 battle.Match.Damage(enemy, null, null, 99999);
-            var result = player.Get<ArenaResult>(30);
+            // The next battle may begin without a visit to the harbour.
+            var balances = player.Get<Resources>(30);
+            Assert.Equal(player.Session.Get<Wallet>()[ResourceType.Type.SC_ITEM], balances.total_amounts[balances.types.IndexOf(ResourceType.Type.SC_ITEM)]);
+            Assert.Equal(infamy + 15, player.Get<Infamy>(1).value);
+            var result = player.Get<ArenaResult>(1);
             Assert.Equal(infamy + 15, player.Session.Account.Get<ProfileState>().Infamy);
             return (result.rewards.Find(r => r.resource_id == ResourceType.Type.SC_ITEM)!.amount, result);
         }

@@ -11,7 +11,7 @@ public sealed class Wallet : Feature
 {
     private Dictionary<ResourceType.Type, int> Amounts => Account.Get<WalletState>().Amounts;
 
-    /// <summary>Sends the balances and the infamy again: a battle that the player left may have ended and changed them.</summary>
+    /// <summary>Sends the balances and the infamy again: a battle may have changed them.</summary>
     protected internal override void Refresh() => EnterHub();
 
     protected internal override void EnterHub()

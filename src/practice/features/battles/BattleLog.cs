@@ -79,7 +79,6 @@ public sealed class BattleLog : Feature
         if (!Session.IsInHarbour || Server.UnwatchedBattles.Find(battle => battle.Match.IsOver) is not { } battle)
             return;
         battle.Pay(Session);
-        Get<Wallet>().SendBalances();
         Get<CaptainLevels>().AddXp(0);
         // Infamy, guild, daily bonus and the number of battles may have changed since they were sent on entering the harbour.
         Session.SendSelf(Get<Presence>().MakeSelf());

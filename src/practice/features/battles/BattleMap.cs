@@ -275,6 +275,8 @@ public sealed class BattleMap : MatchMap
             // Before the messages of quests and achievements that the result changes.
             m_resultNews = session.Get<BattleLog>().AddNews(this, m_result);
         });
+        // The next battle may begin without a visit to the harbour, which sends them otherwise.
+        session.Get<Wallet>().Refresh();
         // Saved at once, so that a crash can't lose the reward.
         session.Account.Save();
         base.OnMessage(m_result!, null, null);
