@@ -190,6 +190,18 @@ public sealed class QuestTests
         Assert.Equal(3, Weekly().Except(ofLastWeek).Count());
         // The client knows them too, so that it can tell when one is done.
         Assert.Empty(Weekly().Except(player.Get<QuestState>().quests.Select(quest => quest.quest_id)));
+        // But nobody looks at them before the harbour: there they are news, once.
+        Assert.Equal(Weekly().Except(ofLastWeek), NewInHarbour().Intersect(Weekly()));
+        LeftBattleTests.Join(player);
+        Assert.Empty(NewInHarbour());
+
+        uint[] NewInHarbour()
+        {
+            player.Send(new LeaveMatch());
+            player.Get<LoadMap>();
+            player.Send(new MapReady());
+            return [.. player.Get<QuestState>().quests.Where(quest => quest.state == Quest.State.NEW).Select(quest => quest.quest_id)];
+        }
     }
 
     [Fact]

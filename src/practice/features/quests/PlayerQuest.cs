@@ -11,7 +11,7 @@ public sealed class PlayerQuest
     /// <summary>The captain's level when the quest was given: its reward depends on it.</summary>
     public uint Level;
 
-    /// <summary>Whether the client was sent the quest before, and so shows it no longer as new.</summary>
+    /// <summary>Whether the client was sent the quest in the harbour before, and so shows it no longer as new.</summary>
     public bool IsSeen;
     public uint Step;
 

@@ -336,7 +336,7 @@ public sealed class Quests : Feature
         return quest;
     }
 
-    /// <summary>Makes the message with a quest, which from then on isn't new any more.</summary>
+    /// <summary>Makes the message with a quest, which isn't new any more once it was sent in the harbour.</summary>
     private Quest Describe(PlayerQuest quest)
     {
         var detail = DetailOf(quest);
@@ -352,8 +352,8 @@ public sealed class Quests : Feature
             message.event_id = quest.Event;
         message.progress.AddRange(quest.Progress);
         message.reward.AddRange(QuestCatalogue.RewardsOf(detail, (int)quest.Level));
-        // The client doesn't report when the player has seen it.
-        quest.IsSeen = true;
+        // The client doesn't report when the player has seen it. In a battle nobody does.
+        quest.IsSeen |= Session.IsInHarbour;
         return message;
     }
 
