@@ -25,7 +25,9 @@ public sealed class TextFields : WidgetScene
         }
 
         Then("tap the field", () => Tap(name.Object));
+        Then("it still says what belongs there", () => Assert.True(name.Placeholder.Object.Active));
         Then("write more than it can show", () => Input.TellTyped("Captain Marlow of the good ship Marlin"));
+        Then("that hint is gone", () => Assert.False(name.Placeholder.Object.Active));
         Then("take the last word back", () => Type(Key.LeftControl, Key.Backspace));
         Then("it is gone", () => Assert.Equal("Captain Marlow of the good ship ", name.Text));
         Then("copy all", () => Type(Key.LeftControl, Key.A));

@@ -158,7 +158,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
             m_label.Show(m_hidden ? new string('•', m_text.Length) : null);
         }
         if (m_placeholder != null)
-            m_placeholder.Object.Active = m_text.Length == 0 && !IsTyping;
+            m_placeholder.Object.Active = m_text.Length == 0;
         Touched();
     }
 
