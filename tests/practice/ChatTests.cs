@@ -55,40 +55,47 @@ public sealed class ChatTests
         Assert.Equal(writers.Order(), talks.Keys.Order());
         player.Send(new Chat { Group = talks[writers[0]].group_id, message = "Thanks!" }, Channels.Chat);
         player.Send(new SaveConversation { conversation = new Conversation { group_id = talks[writers[1]].group_id, sequence_seen = 1 } });
-        uint[] FightAndReturn()
-        {
-            foreach (var map in (MapInstance[])[new BattleMap(player.Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Deathmatch), new HubMap(player.Server)])
-            {
-                player.Session.MoveToMap(map);
-                player.Get<LoadMap>();
-                player.Send(new MapReady());
-                player.Run(0.5);
-            }
-            return [.. player.Get<Proto.Conversations>().conversations.Select(talk => talk.member_info!.id).Order()];
-        }
-        Assert.Equal(writers.Order(), FightAndReturn());
+        Assert.Equal(writers.Order(), FightAndReturn(player));
         // A damaged line in one talk costs the others nothing.
         player.Session.Get<Chats>().LogOf(talks[writers[0]].group_id).Messages[0] = [255];
         player.NextDay();
         player.NextDay();
-        Assert.Equal(new[] { writers[0], writers[2] }.Order(), FightAndReturn());
+        Assert.Equal(new[] { writers[0], writers[2] }.Order(), FightAndReturn(player));
     }
 
+    /// <summary>Returns with whom the player has conversations after a battle.</summary>
+    private static uint[] FightAndReturn(Player player)
+    {
+        foreach (var map in (MapInstance[])[new BattleMap(player.Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Deathmatch), new HubMap(player.Server)])
+        {
+            player.Session.MoveToMap(map);
+            player.Get<LoadMap>();
+            player.Send(new MapReady());
+            player.Run(0.5);
+        }
+        return [.. player.Get<Proto.Conversations>().conversations.Select(talk => talk.member_info!.id).Order()];
+    }
+
+    /// <summary>They were there while the player was away, and haven't been for more than a day.</summary>
     [Fact]
     public void CaptainsOfOtherHoursWriteAndAnswerToo()
     {
         using var player = new Player().InHarbour();
         var (world, now) = (player.Server.World, player.Server.World.Now);
-        var writer = world.Captains.First(captain => !captain.IsOnline && captain.ActivityAt(now.AddDays(1)) == CaptainActivity.Away && captain.BattlesBetween(now, now.AddDays(1)).Any());
-        player.Session.Account.Get<PendingChatState>().Waiting.Add(new PendingChatLine { From = writer.Id, At = now, Text = "Well fought!" });
-        player.Send(new AddFriend { user_id = writer.Id });
+        var back = now.AddDays(3);
+        var others = world.Captains.Where(captain => !captain.IsOnline && captain.ActivityAt(back) == CaptainActivity.Away
+            && captain.BattlesBetween(now, back).Any() && !captain.BattlesBetween(back.AddHours(-25), back).Any()).Take(2).ToArray();
+        player.Session.Account.Get<PendingChatState>().Waiting.Add(new PendingChatLine { From = others[0].Id, At = now, Text = "Well fought!" });
+        player.Send(new AddFriend { user_id = others[1].Id });
         player.Run(40);
         Assert.DoesNotContain(player.Heard, message => message is NewConversation);
-        player.Skip(TimeSpan.FromDays(1));
+        player.Skip(back - now);
         player.Run(1);
         var line = player.Heard.OfType<GroupMessage>().Single(message => message.chat?.text == "Well fought!");
-        Assert.InRange(line.timestamp_utc, now.ToUnixTimeSeconds(), world.Now.AddMinutes(-1).ToUnixTimeSeconds());
-        Assert.NotEqual(FriendStatus.Status.SENT, player.Session.Account.Get<FriendState>().People.GetValueOrDefault(writer.Id)?.Friendship);
+        Assert.NotEqual(FriendStatus.Status.SENT, player.Session.Account.Get<FriendState>().People.GetValueOrDefault(others[1].Id)?.Friendship);
+        // Once it was read, the letter stays for a day from now.
+        player.Send(new SaveConversation { conversation = new Conversation { group_id = line.Group, sequence_seen = 1 } });
+        Assert.Equal([others[0].Id], FightAndReturn(player));
     }
 
     [Fact]

@@ -81,11 +81,10 @@ public sealed class Conversations : Feature
     }
 
     /// <summary>Adds a line to the conversation with a captain and sends it; the first one begins the conversation.</summary>
-    /// <param name="at">When it was written; null for now.</param>
-    private void AddLine(uint partner, bool isFromPlayer, Action<GroupMessage> fill, DateTimeOffset? at = null)
+    private void AddLine(uint partner, bool isFromPlayer, Action<GroupMessage> fill)
     {
         var (from, name) = isFromPlayer ? (PlayerId, Account.Get<ProfileState>().Name) : (partner, World.Find(partner)!.Name);
-        var line = Get<Chats>().AddToLog(AddressOf(partner), from, name, fill, at);
+        var line = Get<Chats>().AddToLog(AddressOf(partner), from, name, fill);
         var isNew = Seen.TryAdd(partner, line.sequence - 1);
         if (isFromPlayer)
             Seen[partner] = line.sequence;
@@ -123,7 +122,7 @@ public sealed class Conversations : Feature
                 continue;
             Replies.Remove(reply);
             if (writer != null && !Get<Friends>().IsBlocked(writer.Id))
-                AddLine(writer.Id, isFromPlayer: false, message => message.chat = new GroupMessage.ChatParams { text = reply.Text }, writer.LastSeen);
+                AddLine(writer.Id, isFromPlayer: false, message => message.chat = new GroupMessage.ChatParams { text = reply.Text });
         }
     }
 }
