@@ -11,8 +11,14 @@ namespace Zorth.Scenes;
 /// <summary>A season begins, runs and ends.</summary>
 public sealed class Seasons : GameScene
 {
-    private static ActiveSeason Season(uint id, uint tier) =>
-        new() { season_id = id, league_id = SeasonController.TierOf(tier)!.LeagueNumber, league_tier = tier, start_time = unchecked((uint)(-30 * 86400)), end_time = 30 * 86400 * 12 };
+    private static ActiveSeason Season(uint id, uint tier, bool isOver = false) => new()
+    {
+        season_id = id,
+        league_id = SeasonController.TierOf(tier)!.LeagueNumber,
+        league_tier = tier,
+        start_time = unchecked((uint)(-30 * 86400)),
+        end_time = isOver ? unchecked((uint)-1) : 30 * 86400 * 12,
+    };
 
     private static SeasonReward Result(uint infamy, uint rank, uint tier, bool isEligible = true) =>
         new() { season_id = 7, league_id = 3, reward = new OpenResult(), final_infamy = infamy, final_ranking = rank, previous_tier = tier, is_eligible_for_reward = isEligible };
@@ -35,6 +41,9 @@ public sealed class Seasons : GameScene
         view.AddComponent<LeaguePillars>();
         Listen<SeasonController>();
 
+        Then("the hours before the first season", () => Tell(Season(6, 6, isOver: true)));
+        Then("the page of the last one", () => Doors.Open("season"), 0.6f);
+        ThenTap("NewSeasonDialog/Back", 0.6f);
         Then("the first season", () => Tell(Season(7, 6)), 0.6f);
         ThenSee("seasons are explained first", () => Manager.TopMostDialog is IntroducingSeasonsDialog);
         ThenTap("IntroducingSeasonsDialog/Ok", 1);
@@ -67,9 +76,7 @@ public sealed class Seasons : GameScene
         ThenSee("it is closed", () => !Manager.IsShowingDialog());
         Then("the hours between two seasons", () =>
         {
-            var over = Season(9, 1);
-            over.end_time = unchecked((uint)-1);
-            Tell(over);
+            Tell(Season(9, 1, isOver: true));
             BattleMenu.Create().Show();
         }, 0.6f);
         ThenSee("what is over isn't greeted", () => Manager.TopMostDialog is BattleMenu);

@@ -31,6 +31,7 @@ public sealed class NewSeasonDialog : Dialog
     private readonly List<LadderLeague> m_leagueIcons = [];
     private LeaguePillars? m_pillars;
     private int m_seasonId;
+    private bool m_isNews;
 
     public static NewSeasonDialog Create(ActiveSeason season)
     {
@@ -42,7 +43,8 @@ public sealed class NewSeasonDialog : Dialog
     private void Prepare(ActiveSeason season)
     {
         m_seasonId = (int)season.season_id;
-        var isSeen = !SeasonController.IsNews(season);
+        m_isNews = SeasonController.IsNews(season);
+        var isSeen = !m_isNews;
         var tier = SeasonController.TierOf(season.league_tier) ?? StaticData.LeagueTiers.MinBy(row => row.MinInfamy)!;
         // The league of the top bar changes with each battle, and battles pay its bonus.
         var today = LeagueTierRow.ForInfamy(Captain.EffectiveInfamy) ?? tier;
@@ -99,7 +101,8 @@ public sealed class NewSeasonDialog : Dialog
 
     public override void Seen()
     {
-        if (m_seasonId != 0)
+        // Who looks at one that is over may not have had their first yet, with which seasons are explained.
+        if (m_isNews)
             SeasonController.SeenSeasonPopup = m_seasonId;
     }
 
