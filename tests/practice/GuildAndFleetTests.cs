@@ -266,6 +266,29 @@ public sealed class GuildAndFleetTests
     }
 
     [Fact]
+    public void WhomTheGuildRefusedAsksNoMore()
+    {
+        using var player = new Player().InHarbour();
+        player.Session.Account.Get<ProfileState>().Xp = 5000;
+        player.Session.Get<Wallet>().Add(ResourceType.Type.SC_CREW, 9000);
+        var properties = new Group.Properties { name = "The Long Tide", tag = "TIDE", flags = (int)Group.GroupFlags.GROUP_BYREQUEST };
+        player.Ask<GroupMembership>(new GuildCreate { properties = properties });
+        var refused = new List<uint>();
+        for (var time = 0; time < 4; time++)
+        {
+            player.Skip(TimeSpan.FromMinutes(10));
+            player.Run(1);
+            uint[] asking = [.. player.Session.Account.Get<GuildMemberState>().JoinRequests.Keys];
+            Assert.NotEmpty(asking);
+            Assert.Empty(asking.Intersect(refused));
+            refused.AddRange(asking);
+            foreach (var captain in asking)
+                player.Send(new DenyJoinRequest { user = captain });
+            player.Run(0.5);
+        }
+    }
+
+    [Fact]
     public void AGuildDecidesWhoComesAndOnlyOfficersDecideWithIt()
     {
         using var player = new Player().InHarbour();

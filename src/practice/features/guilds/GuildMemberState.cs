@@ -12,7 +12,7 @@ public sealed class GuildMemberState
     [Formerly("Asking")]
     public Dictionary<uint, DateTimeOffset> JoinRequests = [];
 
-    /// <summary>Captains who were removed; they come back only if they are invited.</summary>
+    /// <summary>Captains who were removed or refused; they come back only if they are invited.</summary>
     [Formerly("SentAway")]
     public HashSet<uint> Kicked = [];
 

@@ -109,9 +109,13 @@ public sealed class GuildMembers : Feature
         m_haveMembersChanged = m_sendsChanges;
     }
 
-    /// <summary>Announces that a captain's invitation was cancelled or join request denied. Always returns true: the message was carried out.</summary>
+    /// <summary>
+    /// Announces that a captain's invitation was cancelled or join request denied, and remembers it, or the captain would soon ask again. Always returns true: the
+    /// message was carried out.
+    /// </summary>
     private bool Deny(uint user)
     {
+        State.Kicked.Add(user);
         Announce(PlayerId, message => message.deny = new GroupMessage.DenyParams { joiner = user, denied_group = PlayersGuild!.Address, denied_name = World.Find(user)?.Name });
         return true;
     }
