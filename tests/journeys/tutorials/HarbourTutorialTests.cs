@@ -1,7 +1,11 @@
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Client.Items;
+using Zorth.Client.Meta.Queues;
 using Zorth.Client.Meta.Tutorials;
 using Zorth.Client.Startup;
 using Zorth.Client.Ui;
+using Zorth.Engine;
 using Zorth.Practice;
 using Zorth.Rules.Items;
 using Zorth.Rules.Tables;
@@ -102,6 +106,13 @@ public sealed class HarbourTutorialTests
         var ship = BeginTutorial(journey, battles, tutorial);
         MakePupil(journey, isInterrupted).LearnUntil(() => !Account.Current.IsInTutorial, $"The end of tutorial {tutorial}");
         Assert.Contains(tutorial, journey.Server.Account.Get<TutorialState>().Completed);
+        // The paint that was just put on stays in sight until the player leaves it.
+        if (Tutorial.FindTransform("Hub/Views/Shipyard/Paints") is { ActiveInScene: true } paints)
+        {
+            AssertSails(journey, 0);
+            CloseDialogs(journey);
+            new Hand(journey).Click(paints.Find("Back")!);
+        }
         AssertSails(journey, ship);
         Assert.Empty(journey.Errors);
     }
@@ -113,20 +124,34 @@ public sealed class HarbourTutorialTests
         Assert.False(Account.Current.IsInTutorial);
         session.Account.Get<TutorialState>().Completed.AddRange(s_tutorials.Where(other => other != tutorial));
         (session.Account.Get<ProfileState>().CasualMatches, session.Account.Get<ProfileState>().Xp) = (battles, battles * 250);
+        session.Account.Get<CaptainLevelState>().PaidLevel = CaptainCurve.CaptainLevel(battles * 250);
         for (var spare = 0; spare < 3; spare++)
             session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<ItemRow>("SWIVEL_GUN_R1_E1")!.ID);
         foreach (var type in (Data.ResourceType.Type[])[Data.ResourceType.Type.SC_ITEM, Data.ResourceType.Type.SC_CREW])
             session.Get<Wallet>().Add(type, 200);
-        // The paint waits for the first ship, whichever sails.
+        // The paint waits for the first ship, whichever sails. The gun has moved to the better one.
         var cargo = session.Get<PlayerInventory>().State;
         if (tutorial == 200006)
-            cargo.ActiveShip = session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<ShipRow>("SHIP_SPEEDER")!.ID).Context;
+        {
+            var gun = session.Get<PlayerInventory>().FittedItems[0];
+            gun.Context = cargo.ActiveShip = session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<ShipRow>("SHIP_SPEEDER")!.ID).Context;
+        }
         var ship = cargo.ActiveShip;
         StartAnew(journey);
         journey.Loop.Run(1);
         Assert.True(Account.Current.IsInTutorial);
         AssertSails(journey, 0);
         return ship;
+    }
+
+    /// <summary>Each gift and each piece of news may bring the next.</summary>
+    private static void CloseDialogs(Journey journey)
+    {
+        for (var i = 0; i < 5; i++)
+        {
+            Journey.CloseDialogs();
+            journey.Loop.Run(1);
+        }
     }
 
     private static void AssertSails(Journey journey, int ship)
@@ -192,5 +217,25 @@ public sealed class HarbourTutorialTests
             StartAnew(journey);
         TutorialController.Instance!.Leave();
         AssertSails(journey, ship);
+    }
+
+    /// <summary>The first ship is only there to be painted: whoever goes to battle meanwhile takes their own, and the tutorial goes on afterwards.</summary>
+    [Fact]
+    public void NobodyFightsInTheShipOfTheTutorialOnSkins()
+    {
+        using var journey = Begin(0);
+        var ship = BeginTutorial(journey, 10, 200006);
+        CloseDialogs(journey);
+        var hand = new Hand(journey);
+        hand.Click(Tutorial.FindTransform("Hub/Harbour/BottomRight/BattleButton")!);
+        journey.Loop.Run(1);
+        hand.Click(Scenes.FindOne<BattleMenuEntryRanked>()!.Object);
+        journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 90);
+        Assert.Equal(ship, journey.Server.Account.Get<InventoryState>().ActiveShip);
+        PlayedMap.Exit();
+        journey.Until(() => PlayedMap.IsHub && !LoadingScreen.Instance.IsAlive() && Account.Current.IsInTutorial, "The tutorial again", 60);
+        MakePupil(journey, false).LearnUntil(() => !Account.Current.IsInTutorial, "The tutorial's end");
+        Assert.Equal(Skins.EquippedPowerScore, journey.Server.Account.Get<InventoryState>().ItemsIn(PlayerInventory.Skins).Single().PowerScore);
+        Assert.Empty(journey.Errors);
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using Zorth.Client.Accounts;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Items;
@@ -23,6 +24,9 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
 
     /// <summary>The key for the ship that was active before the tutorial about skins has changed it. Stored until that one is active again.</summary>
     private const string PreviousShipKey = "lesson.ship-before";
+
+    /// <summary>The path of the shipyard's page for skins, where the tutorial about them ends.</summary>
+    private const string SkinPage = "Hub/Views/Shipyard/Paints";
 
     /// <summary>Seconds for which the highlighted element may be invisible before the tutorial goes elsewhere or ends.</summary>
     private const double MaxLostSeconds = 0.7;
@@ -80,7 +84,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
         this.Listen<RemoveQuest>(message => m_tutorials.GetValueOrDefault(message.quest_id)?.EndTutorial());
         this.Listen<ShowMap>(_ => Each(tutorial => tutorial.EvaluateStep("scene initialization")));
         // The tutorial may have ended without this, together with the game.
-        this.Listen<ShowMap>(_ => RestoreShip());
+        this.Listen<ShowMap>(_ => StartRoutine(RestoreShipAfterTutorial()));
         this.Listen<AddInventory>(_ => OnEnter(Trigger.ADD_INVENTORY));
         this.Listen<OpenResult>(_ => OnEnter(Trigger.OPEN_BOX));
         this.Listen<UpdateInventory>(_ => OnEnter(Trigger.LEVEL_UP_ITEM));
@@ -159,10 +163,20 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
         inventory.ChooseShip(0);
     }
 
-    /// <summary>Makes the ship from before the tutorial the active one again, unless the player has chosen another one meanwhile.</summary>
-    private void RestoreShip()
+    private bool HasSkinTutorial => m_inOrder.Exists(tutorial => tutorial.QuestTypeId == SkinTutorial);
+
+    /// <summary>Restores the ship once the tutorial is over and the player has left the page for the active ship's skins, which would change before their eyes.</summary>
+    private IEnumerator RestoreShipAfterTutorial()
     {
-        if (m_inOrder.Exists(tutorial => tutorial.QuestTypeId == SkinTutorial) || ZorthPrefs.GetInt(PreviousShipKey) is not (> 0 and var ship))
+        yield return Wait.Until(() => !IsVisible(Tutorial.FindTransform(SkinPage)));
+        if (!HasSkinTutorial)
+            RestoreShip();
+    }
+
+    /// <summary>Makes the ship from before the tutorial the active one again, unless the player has chosen another one meanwhile.</summary>
+    private static void RestoreShip()
+    {
+        if (ZorthPrefs.GetInt(PreviousShipKey) is not (> 0 and var ship))
             return;
         ZorthPrefs.DeleteKey(PreviousShipKey);
         ZorthPrefs.Save();
@@ -175,7 +189,15 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
     internal void AskToComplete(uint quest) => RealtimeConnection.Send(new DebugCompleteQuest { quest_id = quest });
 
     /// <summary>Tells the tutorials that the player has opened a screen or done something.</summary>
-    public void OnEnter(Trigger trigger) => Each(tutorial => tutorial.OnTrigger(trigger));
+    public void OnEnter(Trigger trigger)
+    {
+        // The tutorial about skins needs its ship only in the shipyard: the player goes to battle in their own.
+        if (trigger is Trigger.ENTER_BATTLE_MENU or Trigger.ENTER_MATCHMAKING)
+            RestoreShip();
+        else if (trigger == Trigger.ENTER_SHIPYARD && HasSkinTutorial)
+            ActivateFirstShip();
+        Each(tutorial => tutorial.OnTrigger(trigger));
+    }
 
     public void HubVisibilityChanged(bool visible)
     {
@@ -264,7 +286,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
             return;
         var wasFront = IsFront(tutorial);
         m_inOrder.Remove(tutorial);
-        RestoreShip();
+        StartRoutine(RestoreShipAfterTutorial());
         Account.Current.IsInTutorial = m_tutorials.Count > 0;
         if (!wasFront)
             return;
