@@ -62,6 +62,11 @@ public sealed class PlayerProfiles : GameScene
         ThenSee("still loading", () => Dialogs.Find("PlayerInfoDialog/Info/Loading")!.Active);
         Then("the card", () => Tell(Make(2003, "Old Tally")), 0.4f);
         ThenTap("PlayerInfoDialog/Info/Content/Ships/Next", 1);
+        Then("a request", () => Tell(new UpdateFriends { added = { new Friend { status = FriendStatus.Status.SENT, info = card } } }));
+        ThenTap("PlayerInfoDialog/Info/Actions/Right/Cancel", 0.5f);
+        ThenSee("the question has the button's title", () => Dialogs.Find("ConfirmationDialog/Head/Title")!.Require<Label>().Text
+            == Dialogs.Find("PlayerInfoDialog/Info/Actions/Right/Cancel/Label")!.Require<Label>().Text);
+        ThenEscape();
         Then("a friend", () => Tell(new UpdateFriends { added = { new Friend { status = FriendStatus.Status.MUTUAL, info = card } } }));
         ThenSee("can be removed", () => Dialogs.Find("PlayerInfoDialog/Info/Actions/Right/Remove")!.Active);
         ThenTap("PlayerInfoDialog/Info/Actions/Right/Remove", 0.5f);

@@ -235,7 +235,7 @@ public sealed class PlayerInfoDialog : Dialog
     public void OnRemoveFriend(string question)
     {
         var (dialog, id) = (ConfirmationDialog.Create(), m_userIDQueried);
-        dialog.SetTitle("MT_REMOVE_FRIEND");
+        dialog.SetTitle(m_cancelFriend.Active ? "MB_CANCEL_REQUEST" : "MT_REMOVE_FRIEND");
         dialog.SetText(question, m_name.Text);
         dialog.SetButtonText("MB_OK");
         dialog.SetOk(() =>
