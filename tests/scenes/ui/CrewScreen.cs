@@ -39,6 +39,8 @@ public sealed class CrewScreen : GameScene
         Dialogs.Parent!.MoveLast();
 
         Then("the best", () => { }, 0.5f);
+        ThenSee("nobody loses their face in a small window", () => m_world.Object.GetAllInChildren<CrewFigure>() is { Count: > 0 } crew
+            && crew.TrueForAll(figure => figure.Object.GetAllInChildren<ModelRenderer>(true).TrueForAll(part => part.Forced is 0 or 1)));
         ThenSee("who can't learn more isn't promised more", () => !Find<Label>("Crew/Officer/Text/Total").Text.Contains('›'));
         ThenTap("Crew/Officers/Grid/CrewButton (22)", 0.6f);
         ThenSee("the next level adds to what there is", () => Find<Label>("Crew/Officer/Text/Total").Text.Contains('›'));

@@ -29,6 +29,8 @@ public sealed class ShipSkins : ShopScene
 
         Then("the yard", () => Doors.Open("shipyard"), 1.5f);
         ThenTapIn(Yard, "Inset/CurrentShip/Paint", 1.5f);
+        ThenSee("the painter keeps his face in a small window", () =>
+            Engine.Scenes.FindNamed("Painter")!.Find("Carpenter")!.Require<Engine.ModelRenderer>() is { Object.ActiveInScene: true, Forced: 0 or 1 });
         ThenTapIn(Yard, "Paints/Pots/List/Viewport/Content/SKIN_DEFENDER_S3/Look", 1);
         Then("it is only looked at", () => Assert.Equal((0u, 1u), (Pot(5).PowerScore, Pot(4).PowerScore)), 0);
         ThenTapIn(Yard, "Paints/Pots/List/Viewport/Content/SKIN_DEFENDER_S3/Paint", 1);
