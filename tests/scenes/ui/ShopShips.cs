@@ -24,6 +24,8 @@ public sealed class ShopShips : ShopScene
     {
         ZorthResources.Set(ResourceType.Type.SHIP_SC_STRIKER, 46);
         Then("the ships", () => Doors.Open("buy-ship"), 1);
+        ThenSee("a ship is as round as in the yard", () => Engine.Scenes.FindOne<ShipyardView>()!.Sample.Object.GetAllInChildren<Engine.ModelRenderer>() is { Count: > 1 } parts
+            && parts.TrueForAll(part => part.Forced == 0));
         ThenSee("the own one is a ship already had", () => Shop.Find("Pages/Ships/Panel/Owned")!.Active && !Shop.Find("Pages/Ships/Panel/Buy")!.Active);
         foreach (var _ in ShopController.Ships.TakeWhile(ship => ship.IDText != "SHIP_STRIKER"))
             ThenTapIn(Shop, "Pages/Afloat/Row/Next", 0.8f);

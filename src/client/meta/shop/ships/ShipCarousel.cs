@@ -114,6 +114,7 @@ public sealed class ShipCarousel : Behaviour
         m_shipName.SetTextAndArguments(ship.Name);
         var gun = StaticData.GetConfigStringOrDefault("SHOP_SHIP_WEAPON", "CANNON_BLAST_R1_E1");
         m_figure = ShipFigure.Make(ship, BaseItemRow.GetRow<ItemRow>(gun)?.Prefab);
+        m_figure.ForceLODInAllChildren(0);
         m_berth.ShowSample(m_figure);
         Chosen?.Invoke();
     }
