@@ -1,5 +1,7 @@
+using System.Numerics;
 using System.Reflection;
 using System.Text.RegularExpressions;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 using Zorth.Rules.Tables;
 
@@ -81,6 +83,57 @@ public sealed class ContentTests
             var onDeck = Content.Load<SceneObject>(gun.Prefab)!.GetAllInChildren<ModelRenderer>(true);
             Assert.Equal($"{gun.Icon}: {Describe([(picture[0], picture.ElementAtOrDefault(1) ?? "")])}", $"{gun.Icon}: {Describe(onDeck.Select(part => (part.Model, part.Colours)))}");
         });
+    }
+
+    /// <summary>Raised as in the harbour, and level as in battle, ahead and to the side: the bow is high on some ships.</summary>
+    [Fact]
+    public void GunsStandOnDeckAndClearTheBow()
+    {
+        var (ships, guns) = (Prefabs("ships", "ships/"), Prefabs("items", "weapons/"));
+        Assert.NotEmpty(ships);
+        Assert.NotEmpty(guns);
+        var problems = new List<string>();
+        foreach (var ship in ships)
+        {
+            var shape = ModelLibrary.Shared.Get(Content.Load<SceneObject>(ship)!.Get<ModelRenderer>()!.Model, ModelLevel.Near);
+            var hull = new SceneObject("Hull").AddComponent<MeshCollider>(collider => collider.Mesh = Mesh.From(shape));
+            Assert.True(shape.TryFindNode("Weapon", out var place));
+            if (hull.Raycast(new Ray(place.Place.Translation + Vector3.UnitY * 0.01f, -Vector3.UnitY), 0.03f) == null)
+                problems.Add($"{ship}: guns float above the deck");
+            foreach (var prefab in guns)
+            {
+                var gun = Content.Load<SceneObject>(prefab)!.CopyDetached();
+                gun.Transform.LocalPosition = place.Place.Translation;
+                foreach (var (turn, isLevel) in ((float, bool)[])[(0, false), (0, true), (45, true)])
+                {
+                    gun.Transform.LocalAngles = new Vector3(0, turn, 0);
+                    if (isLevel)
+                        gun.Get<Turret>()!.Barrel?.Transform.LocalAngles = Vector3.Zero;
+                    if (Edges(gun).Any(edge => hull.Raycast(new Ray(edge.From, edge.To - edge.From), Vector3.Distance(edge.From, edge.To)) is { } hit && IsBarrel(gun, hit.Point)))
+                        problems.Add($"{ship}: {prefab}, turned by {turn} degrees{(isLevel ? ", level" : "")}");
+                }
+            }
+        }
+        Assert.True(problems.Count == 0, string.Join('\n', problems));
+
+        static List<string> Prefabs(string table, string folder)
+        {
+            var rows = CSV.Parse(Content.ReadText($"tables/{table}.csv")!);
+            return [.. rows.Skip(1).Select(row => row[Array.IndexOf(rows[0], "Prefab")]).OfType<string>().Where(prefab => prefab.StartsWith(folder, StringComparison.Ordinal)).Distinct()];
+        }
+
+        // A gun's foot may stand in the deck, and its rear may touch a house or a sail.
+        static bool IsBarrel(SceneObject gun, Vector3 point) => gun.Transform.ToLocal(point) is { Y: > 0.05f, Z: > 0.17f };
+
+        static IEnumerable<(Vector3 From, Vector3 To)> Edges(SceneObject gun) =>
+            from part in gun.GetAllInChildren<ModelRenderer>(true)
+            let mesh = ModelLibrary.Shared.Get(part.Model, ModelLevel.Near)
+            let corners = mesh.Positions.Select(part.Transform.ToWorld).ToArray()
+            from triangle in mesh.Indices.Chunk(3)
+            from i in Enumerable.Range(0, 3)
+            let edge = (From: corners[triangle[i]], To: corners[triangle[(i + 1) % 3]])
+            where IsBarrel(gun, edge.From) || IsBarrel(gun, edge.To)
+            select edge;
     }
 
     [Fact]
