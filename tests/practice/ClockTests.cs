@@ -80,6 +80,10 @@ public sealed class ClockTests
             player.Skip(TimeSpan.FromDays(-365));
             Assert.Equal(20, player.Connection.SecondsTo(player.Heard.OfType<Self>().Last().premium_expires_at) / 86400, 0.01);
         }
+        // Then it is behind for once.
+        player.Skip(TimeSpan.FromDays(-365));
+        player.Skip(TimeSpan.FromDays(365));
+        Assert.Equal(20, player.Connection.SecondsTo(player.Heard.OfType<Self>().Last().premium_expires_at) / 86400, 0.01);
     }
 
     /// <summary>All whom the player has asked something answer, and the offers come again.</summary>

@@ -98,7 +98,8 @@ public sealed class Account
             foreach (var (_, part) in m_stored.Where(part => part.Key != world).ToArray())
                 ShiftTimes(part, now - last);
             ReturnPremium(premium, now);
-            (clock.SetBackFrom, clock.SetBackTo) = (clock.SetBackFrom > last ? clock.SetBackFrom : last, now);
+            // If no premium was set back with it the last time, the clock was ahead then, and right until now.
+            (clock.SetBackFrom, clock.SetBackTo) = (clock.SetBackFrom > last && clock.PremiumSetBack > TimeSpan.Zero ? clock.SetBackFrom : last, now);
             if (end > last)
                 clock.PremiumSetBack += (end - Get<ProfileState>().PremiumUntil!).Value;
             m_parts[typeof(ClockState)] = clock;
