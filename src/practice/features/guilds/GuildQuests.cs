@@ -456,7 +456,7 @@ public sealed class GuildQuests : Feature
     protected internal override void OnPlayerAction(PlayerAction action)
     {
         var (week, speed, isWithMate) = action.IsFromBattle ? m_battle : (ThisWeek, 1, false);
-        // An action doesn't open a new week: a battle over midnight, in which or after which it is reported, would no longer count for the old one.
+        // An action doesn't open a new week: a battle that began before midnight would no longer count for the old one.
         if (PlayersGuild == null || State.Selected.Count == 0 || !State.Weeks.TryGetValue(week, out var playerWeek))
             return;
         foreach (var quest in World.Tables.Quests.Where(quest => State.Selected.Contains(quest.ID)))
